@@ -7,20 +7,20 @@ import { origin } from './testing'
  * Fault of the test's network. `out`: the request never reaches the server. `back`: the server handles the request, but
  * its response is lost.
  */
-export type Fault = 'out' | 'back'
+export type NetworkFault = 'out' | 'back'
 
 /**
  * Lets a test call the functions of `src/api/` against the sandbox, over a network that can lose requests and
  * responses. Import the functions within the test: `await import('@/api/…')`.
  */
-export function useAppCalls() {
+export function useTestPhone() {
   let token = ''
   let pendingRequestCount = 0
   const phone = {
     /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
     hearsOther: false,
     /** Returns the fault that a request to this path meets, if any. Tests replace this function. */
-    line: (_path: string): Fault | undefined => undefined,
+    findFault: (_path: string): NetworkFault | undefined => undefined,
     async logIn(mobile: string) {
       const body = JSON.stringify({ mobile })
       const headers = { 'content-type': 'application/json' }
@@ -32,9 +32,9 @@ export function useAppCalls() {
     },
   }
 
-  async function fetch(address: string, init: RequestInit) {
-    const url = new URL(address, origin)
-    const fault = phone.line(url.pathname)
+  async function fetch(requestUrl: string, init: RequestInit) {
+    const url = new URL(requestUrl, origin)
+    const fault = phone.findFault(url.pathname)
     if (fault === 'out') throw new Error('lost')
     pendingRequestCount++
     const headers = { ...init.headers, cookie: `ut=${token}`, 'x-other-answers': String(Number(phone.hearsOther)) }
@@ -47,8 +47,8 @@ export function useAppCalls() {
 
   beforeAll(() => {
     const page = new Window({ url: origin }) as unknown as Record<string, unknown>
-    const ownValues = globalThis as Record<string, unknown>
-    for (const name of Object.getOwnPropertyNames(page).filter((name) => ownValues[name] === undefined)) {
+    const globals = globalThis as Record<string, unknown>
+    for (const name of Object.getOwnPropertyNames(page).filter((name) => globals[name] === undefined)) {
       const value = page[name]
       vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
     }
@@ -56,9 +56,9 @@ export function useAppCalls() {
     // Timers of up to 5 seconds end at once, so that the app's retries don't slow the test. While a request is pending,
     // they last a little longer, so that the response can arrive first.
     const { setTimeout } = globalThis
-    const soon = (act: () => void, ms = 0): unknown =>
-      setTimeout(() => (pendingRequestCount && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)
-    vi.stubGlobal('setTimeout', soon)
+    const runSoon = (callback: () => void, ms = 0): unknown =>
+      setTimeout(() => (pendingRequestCount && ms > 0 ? runSoon(callback, ms - 1) : callback()), ms > 5000 ? ms : 0)
+    vi.stubGlobal('setTimeout', runSoon)
   })
   afterAll(() => void vi.unstubAllGlobals())
   return phone

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { app } from './app'
-import { encrypted, member, newShopper, origin } from './testing'
+import { encrypted, logInMember, newShopper, origin } from './testing'
 import { hour, moveClock, orders, products, sentCodes } from './world'
-import { isFresh } from './world/goods/price'
+import { isFreshProduct } from './world/goods/price'
 import { promotionOf } from './world/promotion/promotions'
 
 const guest = newShopper()
@@ -51,7 +51,7 @@ describe('login', () => {
     const shopper = newShopper()
     await shopper.logIn()
     const { data } = await shopper.get('/membra-web/frontapi/game/getTokenByUserId')
-    shopper.use(data)
+    shopper.useToken(data)
     expect((await shopper.get(info)).statusCode).toBe(401)
   })
 })
@@ -72,30 +72,30 @@ describe('orders', () => {
   it('are cancelled within an hour if neither the price nor a deposit is paid', async () => {
     const shopper = newShopper()
     await shopper.logIn()
-    const count = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
-    const before = await count()
+    const unpaidOrderCount = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
+    const before = await unpaidOrderCount()
     moveClock(hour)
     // The two remaining orders have a paid deposit, so they aren't cancelled.
-    expect([before, await count()]).toEqual([4, 2])
+    expect([before, await unpaidOrderCount()]).toEqual([4, 2])
   })
 })
 
 describe('prices', () => {
-  const price = async (id: number, areaCode: number) =>
+  const priceRowOf = async (id: number, areaCode: number) =>
     (await guest.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: id, areaCode })).data[0]
-  const named = (name: string) => products.find((product) => product.name.includes(name))!.id
+  const productIdNamed = (name: string) => products.find((product) => product.name.includes(name))!.id
 
   it('of fresh goods depend on the region, and Tibet can’t order these goods', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
     // Goods in a promotion cost the same everywhere, so the test needs apples without one. Promotions change by the
     // hour.
-    const apples = products.find((product) => isFresh(product) && !promotionOf(product))!.id
-    expect((await price(apples, beijing)).salePriceWithTax).toBeGreaterThan(
-      (await price(apples, shanghai)).salePriceWithTax,
+    const apples = products.find((product) => isFreshProduct(product) && !promotionOf(product))!.id
+    expect((await priceRowOf(apples, beijing)).salePriceWithTax).toBeGreaterThan(
+      (await priceRowOf(apples, shanghai)).salePriceWithTax,
     )
-    expect(await price(apples, tibet)).toMatchObject({ canAddCart: false })
-    const phone = named('影像旗舰手机')
-    expect((await price(phone, tibet)).salePriceWithTax).toBe((await price(phone, shanghai)).salePriceWithTax)
+    expect(await priceRowOf(apples, tibet)).toMatchObject({ canAddCart: false })
+    const phone = productIdNamed('影像旗舰手机')
+    expect((await priceRowOf(phone, tibet)).salePriceWithTax).toBe((await priceRowOf(phone, shanghai)).salePriceWithTax)
   })
 
   it('are returned for every product of a long list that is sent as a POST', async () => {
@@ -162,19 +162,19 @@ describe('the sandbox’s control for tests', () => {
     expect(JSON.stringify(data)).not.toContain('s3cret')
     expect(data[0]).toMatchObject({ query: { output: 'json' }, body: { member: [{ name: '小满' }], password: '' } })
     expect(data[0].body.page).toBe('https://shop.test/#/game?level=3&token=(hidden)')
-    const { data: gameToken } = await (await member()).get('/membra-web/frontapi/game/getTokenByUserId')
+    const { data: gameToken } = await (await logInMember()).get('/membra-web/frontapi/game/getTokenByUserId')
     const shown = await (await app.request('/sandbox/')).text()
     expect([shown.includes('s3cret'), shown.includes(gameToken)]).toEqual([false, false])
   })
 
   it('shows the latest responses on the sandbox’s page, but to a story only its own', async () => {
     const headers = { 'x-story': 'shown' }
-    const shownTo = async (init?: RequestInit) => (await app.request('/sandbox/', init)).text()
+    const loadOperatorPage = async (init?: RequestInit) => (await app.request('/sandbox/', init)).text()
     const reply = { code: '0', data: ['<b>毛巾</b>'] }
     await guest.call('/sandbox/control/answers', { method: 'POST', body: JSON.stringify({ path, reply }), headers })
     await guest.call(path, { headers })
     await guest.get('/hermes-web/nowhere')
-    const [ours, all] = [await shownTo({ headers }), await shownTo()]
+    const [ours, all] = [await loadOperatorPage({ headers }), await loadOperatorPage()]
     expect([ours, all].map((page) => page.includes('&lt;b&gt;毛巾'))).toEqual([true, true])
     expect([ours, all].map((page) => page.includes('沙盒没有此接口'))).toEqual([false, true])
   })

@@ -3,12 +3,12 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, hearsOther, logResponse, logRequest, storyOf, consumePlannedResponse } from './control'
-import { liveFilms } from './live/films'
-import { operator } from './operator'
-import { pictures } from './pictures'
-import { cookiesOf, isSentByScript, readBody, readQuery, withOrigin } from './request'
-import { chatPage } from './services/chat'
+import { control, wantsAlternatives, logResponse, logRequest, storyNameOf, consumePlannedResponse } from './control'
+import { liveFilmRoutes } from './live/films'
+import { operatorRoutes } from './operator'
+import { pictureRoutes } from './pictures'
+import { cookiesOf, isSentByScript, readBody, readQuery, addPictureOrigin } from './request'
+import { chatPagePath } from './services/chat'
 import { findHandler, toAlternativeResponse, Refusal, ResponseFields, type Call } from './service'
 import * as world from './world'
 
@@ -28,17 +28,17 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
     return from && from !== new URL(c.req.url).origin ? c.text('Forbidden', 403) : next()
   })
   app.route('/sandbox/control', control)
-  app.route('/sandbox', operator)
+  app.route('/sandbox', operatorRoutes)
 }
-app.route('/sandbox-img/live', liveFilms)
-app.route('/sandbox-img', pictures)
+app.route('/sandbox-img/live', liveFilmRoutes)
+app.route('/sandbox-img', pictureRoutes)
 app.all('*', handleRequest)
 
 /**
  * Returns the path by which the service is found. The mini-games' server has only the path `/app` and names the call in
  * the parameter `r`, so `r` is added there.
  */
-function pathOf({ pathname, searchParams }: URL) {
+function servicePathOf({ pathname, searchParams }: URL) {
   const path = pathname.replace(/\/{2,}/g, '/')
   return path === '/app' ? `${path}?r=${searchParams.get('r')}` : path
 }
@@ -47,11 +47,11 @@ async function handleRequest(c: Context<Env>) {
   const url = new URL(c.req.url)
   const cookies = cookiesOf(c.req)
   const query = readQuery(url)
-  const path = pathOf(url)
-  const token = isSentByScript(c.req) || path === chatPage ? cookies.get('ut') : undefined
+  const path = servicePathOf(url)
+  const token = isSentByScript(c.req) || path === chatPagePath ? cookies.get('ut') : undefined
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
-  const story = storyOf(c.req.raw.headers)
+  const story = storyNameOf(c.req.raw.headers)
   const request = logRequest({
     method: c.req.method,
     path,
@@ -64,7 +64,7 @@ async function handleRequest(c: Context<Env>) {
 
   const plan = consumePlannedResponse(request)
   if (plan?.delay) await wait(plan.delay)
-  if (plan?.fails) return breakOff(c)
+  if (plan?.fails) return breakConnection(c)
   if (plan?.reply !== undefined) {
     const responseText = JSON.stringify(plan.reply)
     logResponse(request, responseText)
@@ -76,37 +76,37 @@ async function handleRequest(c: Context<Env>) {
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
-  world.endUnsentReturns()
-  world.endUnpaidOrders()
+  world.closeUnsentReturns()
+  world.bringAllOrdersUpToDate()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
   const call = { query, body, member, token, ip, origin: url.origin, world }
   const response = await callService(c.req.method, path, call)
-  world.saveSoon()
+  world.saveTablesSoon()
   if (response instanceof Response) return response
-  const heard = hearsOther(c.req.raw.headers)
+  const sentResponse = wantsAlternatives(c.req.raw.headers)
     ? await toAlternativeResponse(c.req.method, path, response, call)
     : response
-  const responseText = withOrigin(JSON.stringify(heard, sayingNothing()), url.origin)
+  const responseText = addPictureOrigin(JSON.stringify(sentResponse, makeEmptyValueReplacer()), url.origin)
   logResponse(request, responseText)
   return c.body(responseText, 200, responseHeaders())
 }
 
 const emptyValues = [null, '', undefined]
-let turn = 0
-const isNothing = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
+let nextEmptyValue = 0
+const isEmptyValue = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
 /**
  * Returns a replacer for `JSON.stringify` that writes empty fields, including empty lists, as `null`, as "" or not at
  * all, by turns. Real services do all three, so pages must cope with each. Used in shopper stories only.
  */
-function sayingNothing() {
+function makeEmptyValueReplacer() {
   if (!process.env.SANDBOX_NULLS) return
   const settings = new WeakSet<object>() // settings of retailer-made pages, whose empty values stay as they are
   return function (this: object, name: string, value: unknown) {
     if (settings.has(this) || name === 'templateVariable') {
       if (value && typeof value === 'object') settings.add(value)
-    } else if (isNothing(value) && !Array.isArray(this)) return emptyValues[turn++ % emptyValues.length]
+    } else if (isEmptyValue(value) && !Array.isArray(this)) return emptyValues[nextEmptyValue++ % emptyValues.length]
     return value
   }
 }
@@ -135,7 +135,7 @@ async function callService(method: string, path: string, call: Call) {
  * Breaks the connection before the service has handled the request. The two contradictory `content-length` headers make
  * browsers give up. If the connection merely closed, they would quietly send the request again.
  */
-function breakOff(c: Context<Env>) {
+function breakConnection(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return c.body(null, 502)
 }

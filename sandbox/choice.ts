@@ -2,15 +2,15 @@ import { HermesType } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
 import { refuse } from './service'
 import {
-  comboParts,
+  comboPartsWithPrices,
   combosOf,
-  extraGroupsOf,
+  ingredientGroupsOf,
   setGroupsOf,
   totalYuan,
-  usualParts,
+  defaultSetPartsOf,
   type Combo,
   type ComboPart,
-  type Extra,
+  type DishIngredient,
   type Product,
   type SetPart,
   type Sku,
@@ -27,7 +27,7 @@ export interface Choice {
 }
 
 export interface ChosenGoods {
-  extras: Extra[]
+  extras: DishIngredient[]
   parts: SetPart[]
   combo?: Combo
   comboParts: (ComboPart & { num: number })[]
@@ -44,12 +44,12 @@ export interface ChosenGoods {
   stock: number
 }
 
-const ids = (list: { storeMpId: unknown }[] = []) => list.map(({ storeMpId }) => Number(storeMpId))
+const storeMpIdsOf = (list: { storeMpId: unknown }[] = []) => list.map(({ storeMpId }) => Number(storeMpId))
 
 export const readChoice = (detail: Partial<CartLineChoice>): Choice => {
   const { materialGroupList = [], combinationGroupList = [], packageHermes } = detail
-  const extras = materialGroupList.flatMap(({ materialList }) => ids(materialList))
-  const parts = combinationGroupList.flatMap(({ combinationList }) => ids(combinationList))
+  const extras = materialGroupList.flatMap(({ materialList }) => storeMpIdsOf(materialList))
+  const parts = combinationGroupList.flatMap(({ combinationList }) => storeMpIdsOf(combinationList))
   const combo = packageHermes && {
     id: Number(packageHermes.hermesId),
     parts: packageHermes.groupList.flatMap(({ packageList }) =>
@@ -63,8 +63,8 @@ export const readChoice = (detail: Partial<CartLineChoice>): Choice => {
   }
 }
 
-function chosenExtras(product: Product, wanted: number[]) {
-  const groups = extraGroupsOf(product)
+function findChosenExtras(product: Product, wanted: number[]) {
+  const groups = ingredientGroupsOf(product)
   const found = groups.flatMap(({ items }) => items.filter(({ id }) => wanted.includes(id)))
   if (found.length !== wanted.length) throw refuse('所选加料已下架，请重新选择')
   for (const { name, most, items } of groups)
@@ -72,9 +72,9 @@ function chosenExtras(product: Product, wanted: number[]) {
   return found
 }
 
-function chosenParts(product: Product, wanted: number[], areaCode: unknown) {
+function findChosenParts(product: Product, wanted: number[], areaCode: unknown) {
   if (!product.set) return []
-  if (!product.set.isChosen) return usualParts(product, areaCode)
+  if (!product.set.isChosen) return defaultSetPartsOf(product, areaCode)
   return setGroupsOf(product, areaCode).flatMap(({ name, pick, items }) => {
     const found = items.filter(({ sku }) => wanted.includes(sku.id))
     if (found.length !== pick) throw refuse(`请选择${name}（必选${pick}件）~`)
@@ -82,10 +82,10 @@ function chosenParts(product: Product, wanted: number[], areaCode: unknown) {
   })
 }
 
-function chosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['combo']>, areaCode: unknown) {
+function findChosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['combo']>, areaCode: unknown) {
   const combo = combosOf(product).find(({ id }) => id === wanted.id)
   if (!combo) throw refuse('该套餐已结束')
-  const [main, ...others] = comboParts(combo, { product, sku }, areaCode)
+  const [main, ...others] = comboPartsWithPrices(combo, { product, sku }, areaCode)
   const found =
     combo.subType === HermesType.fixedCombo
       ? others.map((part) => ({ ...part, num: 1 }))
@@ -102,11 +102,11 @@ function chosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['com
  * Finds the chosen extras, parts and combo goods in the shop. Throws a refusal if some are no longer sold, or if the
  * choice breaks a rule, such as too many extras.
  */
-export function chosenGoods(product: Product, sku: Sku, choice: Choice, areaCode?: unknown): ChosenGoods {
-  const extras = chosenExtras(product, choice.extras ?? [])
-  const parts = chosenParts(product, choice.parts ?? [], areaCode)
+export function findChosenGoods(product: Product, sku: Sku, choice: Choice, areaCode?: unknown): ChosenGoods {
+  const extras = findChosenExtras(product, choice.extras ?? [])
+  const parts = findChosenParts(product, choice.parts ?? [], areaCode)
   const { combo, comboParts } = choice.combo
-    ? chosenCombo(product, sku, choice.combo, areaCode)
+    ? findChosenCombo(product, sku, choice.combo, areaCode)
     : { combo: undefined, comboParts: [] }
   return {
     extras,

@@ -6,8 +6,8 @@ import {
   addressesOf,
   becomeMaker,
   addGameTransaction,
-  demo,
-  memberOf,
+  demoLogin,
+  memberByMobile,
   moveClock,
   nextId,
   now,
@@ -22,9 +22,9 @@ import {
  * Returns the name of the shopper story that sent a request, from the header `x-story`. Stories run in parallel against
  * one server. Each named story sees and plans only its own requests.
  */
-export const storyOf = (headers: Headers) => headers.get('x-story') ?? undefined
+export const storyNameOf = (headers: Headers) => headers.get('x-story') ?? undefined
 /** Whether the story wants the alternative responses that services define by `defineAlternatives`. */
-export const hearsOther = (headers: Headers) => headers.get('x-other-answers') === '1'
+export const wantsAlternatives = (headers: Headers) => headers.get('x-other-answers') === '1'
 
 export interface LoggedRequest {
   method: string
@@ -72,9 +72,9 @@ function hideSecrets(value: unknown, name = ''): unknown {
 
 const logged: LoggedRequest[] = []
 /** Highest number of requests that the operator's page shows. Only as many of the latest responses are kept. */
-const shown = 50
+const maxShownRequests = 50
 const responses = new Map<LoggedRequest, string>()
-const planned: PlannedResponse[] = []
+const plannedResponses: PlannedResponse[] = []
 
 export function logRequest(request: Omit<LoggedRequest, 'time'>) {
   const { query, body } = request
@@ -85,58 +85,61 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
   return entry
 }
 
-const isOf = (story?: string) => (request: LoggedRequest) => !story || request.story === story
+const isFromStory = (story?: string) => (request: LoggedRequest) => !story || request.story === story
 
 /** Keeps the response to a logged request as JSON text. It is parsed only when somebody opens the log. */
 export function logResponse(request: LoggedRequest, response: string) {
   responses.set(request, response)
-  if (responses.size > shown) responses.delete(responses.keys().next().value!)
+  if (responses.size > maxShownRequests) responses.delete(responses.keys().next().value!)
 }
 
 /** Paths of the services that return a secret as their `data`: a login token or a one-time proof of identity. */
-const givesSecret = /getToken|\/verifi\/(?!way)/
+const secretPaths = /getToken|\/verifi\/(?!way)/
 
 function loggedResponseTo(request: LoggedRequest) {
   const response = JSON.parse(responses.get(request) ?? 'null')
-  if (response?.data && givesSecret.test(request.path)) response.data = '(hidden)'
+  if (response?.data && secretPaths.test(request.path)) response.data = '(hidden)'
   return hideSecrets(response)
 }
 
 export const latestRequests = (story?: string) =>
   logged
-    .filter(isOf(story))
-    .slice(-shown)
+    .filter(isFromStory(story))
+    .slice(-maxShownRequests)
     .reverse()
     .map((request) => ({ ...request, response: loggedResponseTo(request) }))
 
 export function consumePlannedResponse({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
-  const index = planned.findIndex(
+  const index = plannedResponses.findIndex(
     (plan) =>
       plan.path === path &&
       (plan.method ?? method) === method &&
       (plan.story ?? story) === story &&
       Object.entries(plan.query ?? {}).every(([name, value]) => String(query[name]) === value),
   )
-  const plan = planned[index]
-  if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) planned.splice(index, 1)
+  const plan = plannedResponses[index]
+  if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) plannedResponses.splice(index, 1)
   return plan
 }
 
-const isSeenBy = (c: Context) => isOf(storyOf(c.req.raw.headers))
+const isVisibleTo = (c: Context) => isFromStory(storyNameOf(c.req.raw.headers))
 
 /** Calls by which tests control the sandbox. Responses have the form `{ code: '0', data }`. */
 export const control = new Hono()
   .get('/requests', (c) => {
     const path = c.req.query('path')
-    return c.json({ code: '0', data: logged.filter(isSeenBy(c)).filter((request) => !path || request.path === path) })
+    return c.json({
+      code: '0',
+      data: logged.filter(isVisibleTo(c)).filter((request) => !path || request.path === path),
+    })
   })
   .delete('/requests', (c) => {
-    const isSeen = isSeenBy(c)
-    logged.splice(0, logged.length, ...logged.filter((request) => !isSeen(request)))
+    const isVisible = isVisibleTo(c)
+    logged.splice(0, logged.length, ...logged.filter((request) => !isVisible(request)))
     return c.json({ code: '0' })
   })
   .post('/answers', async (c) => {
-    planned.push({ ...(await c.req.json<PlannedResponse>()), story: storyOf(c.req.raw.headers) })
+    plannedResponses.push({ ...(await c.req.json<PlannedResponse>()), story: storyNameOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
   // Logs in the member with this mobile number. An unknown number, or none, gives a new member. Stories that change
@@ -156,9 +159,9 @@ export const control = new Hono()
       /** Number of eggs that the member gets for the mini-games. */
       eggs?: number
     }>()
-    const member = memberOf(mobile) ?? addMember(mobile)
+    const member = memberByMobile(mobile) ?? addMember(mobile)
     if (hasAddresses && !addressesOf(member.id).length)
-      for (const address of addressesOf(memberOf(demo.mobile)!.id))
+      for (const address of addressesOf(memberByMobile(demoLogin.mobile)!.id))
         addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
     if (makerStatus && !member.makerNum) {
       becomeMaker(member, '')
@@ -180,7 +183,7 @@ export const control = new Hono()
   })
   .post('/reset', (c) => {
     logged.length = 0
-    planned.length = 0
+    plannedResponses.length = 0
     resetClock()
     resetTables()
     return c.json({ code: '0' })

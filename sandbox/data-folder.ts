@@ -2,14 +2,14 @@ import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-const own = join(dirname(fileURLToPath(import.meta.url)), '.data')
+const defaultFolder = join(dirname(fileURLToPath(import.meta.url)), '.data')
 
 /**
  * Folder for all that must outlive a restart of the sandbox. If empty, nothing is saved: in unit tests, or if
  * `SANDBOX_DATA` is empty.
  */
-const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? own)
-export const isKeeping = !!folder
+const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? defaultFolder)
+export const isDataSaved = !!folder
 
 export function readFromDataFolder(name: string): Buffer | undefined {
   try {

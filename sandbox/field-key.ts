@@ -5,7 +5,7 @@ import { refuse } from './service'
 
 const file = 'field-key.pem'
 
-function loadKey() {
+function readOrCreateKey() {
   const saved = readFromDataFolder(file)
   if (saved) return createPrivateKey(saved)
   const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
@@ -13,7 +13,7 @@ function loadKey() {
   return privateKey
 }
 
-const key = loadKey()
+const key = readOrCreateKey()
 
 /** Public key by which the app encrypts fields. Browsers import it in this form: SPKI in base64. */
 export const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64')
@@ -25,7 +25,7 @@ const usedNonces = new Map<string, number>()
  * Decrypts a field that the app has encrypted. Each encrypted text is accepted once and only for 10 minutes, so that
  * nobody can use a recorded request again.
  */
-export function openField(text: unknown): string {
+export function decryptField(text: unknown): string {
   const time = Date.now()
   for (const [nonce, usedAt] of usedNonces) if (time - usedAt > 2 * maxAge) usedNonces.delete(nonce)
   try {

@@ -5,11 +5,11 @@ import type { AddressInfo } from 'node:net'
 import type { TLSSocket } from 'node:tls'
 import { text } from 'node:stream/consumers'
 import { expect, it } from 'vitest'
-import { speakHttps } from './https'
+import { acceptHttps } from './https'
 
 it('one port serves http and https, and marks only https requests as encrypted', async () => {
   const server = createServer(({ socket }, response) => response.end(String(!!(socket as TLSSocket).encrypted)))
-  speakHttps(server)
+  acceptHttps(server)
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const { port } = server.address() as AddressInfo
   const options = { port, host: '127.0.0.1', rejectUnauthorized: false, agent: false } as const

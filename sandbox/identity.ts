@@ -1,21 +1,21 @@
-import { openField } from './field-key'
+import { decryptField } from './field-key'
 import { refuse, type Call, type MemberCall } from './service'
 import {
-  countTry,
-  forgetTries,
-  isPassword,
-  isPayPassword,
-  makerOf,
-  memberOf,
+  countFailedAttempt,
+  forgetFailedAttempts,
+  matchesPassword,
+  matchesPayPassword,
+  makerByNumber,
+  memberByMobile,
   consumePuzzleProof,
   consumeVerificationTicket,
-  triesOf,
+  failedAttemptCountOf,
   type Member,
-  type Ticket,
+  type VerificationTicket,
 } from './world'
 
-export function openMobile(text: unknown) {
-  const mobile = openField(text)
+export function decryptMobile(text: unknown) {
+  const mobile = decryptField(text)
   if (!/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请输入正确的手机号')
   return mobile
 }
@@ -24,20 +24,20 @@ export function openMobile(text: unknown) {
  * Returns the member with the mobile number in the request. Used by calls that work without a login, such as those for
  * a forgotten password.
  */
-export function memberByNumber(body: Call['body']) {
-  const member = memberOf(openMobile(body.mobile))
+export function memberByRequestedMobile(body: Call['body']) {
+  const member = memberByMobile(decryptMobile(body.mobile))
   if (!member) throw refuse('该手机号尚未注册')
   return member
 }
 
 /** Refuses a request that names another mobile number than the logged-in member's. */
-export function checkOwn({ member, body }: MemberCall) {
-  const mobile = body.mobile && openField(body.mobile)
+export function assertOwnMobile({ member, body }: MemberCall) {
+  const mobile = body.mobile && decryptField(body.mobile)
   if (mobile && mobile !== member.mobile) throw refuse('手机号与当前账号不一致')
 }
 
-export function openEmail(text: unknown) {
-  const email = openField(text).trim().toLowerCase()
+export function decryptEmail(text: unknown) {
+  const email = decryptField(text).trim().toLowerCase()
   if (!/^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(email)) throw refuse('请输入正确的邮箱')
   return email
 }
@@ -46,9 +46,9 @@ export function openEmail(text: unknown) {
  * Decrypts a new password that was typed twice, and refuses two different ones. The unit tests send the same encrypted
  * text for both, which can be decrypted only once.
  */
-export function openRepeated(first: unknown, second: unknown) {
-  const secret = openField(first)
-  if (second !== first && openField(second) !== secret) throw refuse('两次密码输入不一致')
+export function decryptRepeatedPassword(first: unknown, second: unknown) {
+  const secret = decryptField(first)
+  if (second !== first && decryptField(second) !== secret) throw refuse('两次密码输入不一致')
   return secret
 }
 
@@ -61,49 +61,49 @@ export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1*
 export const maskAccount = (account: string) =>
   account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')
 
-function checkOpen(key: string, mostTries: number) {
-  if (triesOf(key) >= mostTries) throw refuse('错误次数过多，请1小时后再试')
+function assertTriesLeft(key: string, maxTries: number) {
+  if (failedAttemptCountOf(key) >= maxTries) throw refuse('错误次数过多，请1小时后再试')
 }
 
-function isRight(key: string, mostTries: number, test: () => boolean) {
-  checkOpen(key, mostTries)
+function isRightWithinTries(key: string, maxTries: number, test: () => boolean) {
+  assertTriesLeft(key, maxTries)
   const isPassed = test()
-  if (isPassed) forgetTries(key)
-  else countTry(key)
+  if (isPassed) forgetFailedAttempts(key)
+  else countFailedAttempt(key)
   return isPassed
 }
 
-const mostPasswords = 10
-const mostPayPasswords = 5
+const maxPasswordTries = 10
+const maxPayPasswordTries = 5
 
-export const passwordTries = (mobile: string) => `password ${mobile}`
+export const passwordTriesKey = (mobile: string) => `password ${mobile}`
 
 /**
  * Whether the password is right. Wrong tries are also counted for numbers without an account. Otherwise the refusal
  * would show which numbers have an account.
  */
-export const isLoginRight = (mobile: string, password: string) =>
-  isRight(passwordTries(mobile), mostPasswords, () => {
-    const member = memberOf(mobile)
-    return !!member && isPassword(member, password)
+export const isLoginPasswordRight = (mobile: string, password: string) =>
+  isRightWithinTries(passwordTriesKey(mobile), maxPasswordTries, () => {
+    const member = memberByMobile(mobile)
+    return !!member && matchesPassword(member, password)
   })
 
 export const isPayPasswordRight = (member: Member, digits: string) =>
-  isRight(`pay ${member.id}`, mostPayPasswords, () => isPayPassword(member, digits))
+  isRightWithinTries(`pay ${member.id}`, maxPayPasswordTries, () => matchesPayPassword(member, digits))
 
 /**
  * Refuses the login after too many wrong passwords. Called before the puzzle is checked, so that the refusal doesn't
  * ask for a puzzle that wouldn't help.
  */
-export const checkPasswordOpen = (mobile: string) => checkOpen(passwordTries(mobile), mostPasswords)
+export const assertPasswordTriesLeft = (mobile: string) => assertTriesLeft(passwordTriesKey(mobile), maxPasswordTries)
 
 /**
  * Whether a puzzle must be solved before the next try. Required after 3 wrong tries, to stop programs that guess
  * passwords or codes.
  */
-export const needsPuzzle = (key: string) => triesOf(key) >= 3
+export const needsPuzzle = (key: string) => failedAttemptCountOf(key) >= 3
 
-export function checkPuzzle(key: string, proof: unknown) {
+export function assertPuzzleSolved(key: string, proof: unknown) {
   if (needsPuzzle(key) && !consumePuzzleProof(proof)) throw refuse('请先完成安全验证', '010149')
 }
 
@@ -111,18 +111,18 @@ export function checkPuzzle(key: string, proof: unknown) {
  * Refuses a request without the member's valid one-time proof of identity, and uses the proof up. Call this after all
  * other checks, so that a typing error doesn't cost the member the proof.
  */
-export function checkTicket(member: Member, id: unknown, isFor: (ticket: Ticket) => boolean) {
-  const isRight = consumeVerificationTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
-  if (!isRight) throw refuse('身份验证已失效，请重新验证')
+export function useIdentityProof(member: Member, id: unknown, isFor: (ticket: VerificationTicket) => boolean) {
+  const isProven = consumeVerificationTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
+  if (!isProven) throw refuse('身份验证已失效，请重新验证')
 }
 
 /**
  * Returns the number of the maker who recommended the shop to the owner of this mobile number, or "" if the request
  * names none. Refuses unknown makers and a maker's own number.
  */
-export function checkMakerNum(makerNum: unknown, mobile: string) {
+export function validMakerNum(makerNum: unknown, mobile: string) {
   if (!makerNum) return ''
-  const maker = makerOf(String(makerNum))
+  const maker = makerByNumber(String(makerNum))
   if (!maker || maker.mobile === mobile) throw refuse('推荐码不存在')
   return maker.makerNum
 }

@@ -8,18 +8,18 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
-import { addresses, speakHttps } from './https'
+import { ownIpAddresses, acceptHttps } from './https'
 import { findHandler } from './service'
 import { isServicePath } from './service-path'
 import { listenForSockets } from './sockets'
 
-const built = fileURLToPath(new URL('../dist', import.meta.url))
-if (!existsSync(join(built, 'index.html'))) {
+const builtAppFolder = fileURLToPath(new URL('../dist', import.meta.url))
+if (!existsSync(join(builtAppFolder, 'index.html'))) {
   console.error('The app is not built yet: run "npm start", which builds it first.')
   process.exit(1)
 }
 
-const types: Record<string, string> = {
+const mediaTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
@@ -32,40 +32,40 @@ const types: Record<string, string> = {
   '.wasm': 'application/wasm',
   '.mp3': 'audio/mpeg',
 }
-const isText = /\.(html|js|css|json|svg|wasm)$/
+const textFileName = /\.(html|js|css|json|svg|wasm)$/
 
 type Encoding = 'br' | 'gzip' | ''
 
-const squeeze: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
+const compressors: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
   br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
   gzip: promisify(gzip),
   '': async (content) => content,
 }
 
-const ready = new Map<string, Promise<Buffer>>()
+const compressedFiles = new Map<string, Promise<Buffer>>()
 
 /** Reads a file of the built app and compresses it. The result is kept until the file changes. */
-async function readBuilt(file: string, encoding: Encoding) {
+async function readCompressedFile(file: string, encoding: Encoding) {
   const { mtimeMs } = await stat(file)
   const key = `${file}|${mtimeMs}|${encoding}`
-  if (!ready.has(key)) ready.set(key, readFile(file).then(squeeze[encoding]))
-  return { tag: `"${mtimeMs}"`, content: await ready.get(key)! }
+  if (!compressedFiles.has(key)) compressedFiles.set(key, readFile(file).then(compressors[encoding]))
+  return { tag: `"${mtimeMs}"`, content: await compressedFiles.get(key)! }
 }
 
-const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
+const appServer = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
   const { path } = c.req
   if (isServicePath(path)) return sandbox.fetch(c.req.raw, c.env)
-  const file = join(built, normalize(path === '/' ? '/index.html' : path))
-  const accepted = isText.test(file) ? (c.req.header('accept-encoding') ?? '') : ''
+  const file = join(builtAppFolder, normalize(path === '/' ? '/index.html' : path))
+  const accepted = textFileName.test(file) ? (c.req.header('accept-encoding') ?? '') : ''
   const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : ''
   try {
-    const { tag, content } = await readBuilt(file, encoding)
+    const { tag, content } = await readCompressedFile(file, encoding)
     if (c.req.header('if-none-match') === tag) return c.body(null, 304)
     // Browsers may keep files in `assets/` for a year, since a hash of the content is part of each file's name.
-    const isLasting = path.startsWith('/assets/')
+    const isHashedFile = path.startsWith('/assets/')
     return c.body(content as Uint8Array<ArrayBuffer>, 200, {
-      'content-type': types[extname(file)] ?? 'application/octet-stream',
-      'cache-control': isLasting ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'content-type': mediaTypes[extname(file)] ?? 'application/octet-stream',
+      'cache-control': isHashedFile ? 'public, max-age=31536000, immutable' : 'no-cache',
       etag: tag,
       vary: 'accept-encoding',
       ...(encoding && { 'content-encoding': encoding }),
@@ -79,19 +79,19 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 await findHandler('GET', '/')
 
 // Keeps the global `Response` as it is. Services return instances of it, which would not be recognised otherwise.
-const door = createAdaptorServer({ fetch: server.fetch, overrideGlobalObjects: false }) as Server
-listenForSockets(door)
-speakHttps(door)
+const httpServer = createAdaptorServer({ fetch: appServer.fetch, overrideGlobalObjects: false }) as Server
+listenForSockets(httpServer)
+acceptHttps(httpServer)
 
 const port = Number(process.env.PORT ?? 8080)
-door.on('error', (error: NodeJS.ErrnoException) => {
+httpServer.on('error', (error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is in use: choose another with PORT=…` : error)
   process.exit(1)
 })
-door.listen(port, () => {
+httpServer.listen(port, () => {
   console.log(`Lumeno        http://localhost:${port}/`)
-  if (addresses[0]) {
-    console.log(`on a phone    https://${addresses[0]}:${port}/`)
+  if (ownIpAddresses[0]) {
+    console.log(`on a phone    https://${ownIpAddresses[0]}:${port}/`)
     console.log('              (its browser warns once of a certificate that this machine made itself: go on)')
   }
   console.log(`operator page http://localhost:${port}/sandbox/`)

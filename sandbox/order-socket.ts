@@ -1,12 +1,12 @@
 import { WebSocketServer } from 'ws'
-import { orderOf } from './world'
+import { orderByCode } from './world'
 
 /** Returns the status of an order for a message that asks for it. `undefined` as long as the order doesn't exist. */
 function orderStatusResponseTo(message: string) {
   try {
     const { type, data } = JSON.parse(message)
     if (type !== 'QUERY_ORDER') return undefined
-    const order = orderOf(data?.orderCode)
+    const order = orderByCode(data?.orderCode)
     return order && JSON.stringify({ type, data: { orderCode: order.code, status: order.status } })
   } catch {
     return undefined

@@ -1,8 +1,8 @@
 import type { HonoRequest } from 'hono'
-import { pictureRoot } from './pictures/addresses'
+import { pictureRootPath } from './pictures/addresses'
 
 /** Turns the fields "a=1&a=2&b[c]=3" into { a: ['1', '2'], b: { c: '3' } }. */
-function readFields(fields: Iterable<[string, unknown]>): Record<string, any> {
+function parseFields(fields: Iterable<[string, unknown]>): Record<string, any> {
   // These records have no prototype. A field named `__proto__` thus can't change other objects.
   const newRecord = (): Record<string, any> => Object.create(null)
   const record = newRecord()
@@ -15,23 +15,23 @@ function readFields(fields: Iterable<[string, unknown]>): Record<string, any> {
   return record
 }
 
-export const readQuery = (url: URL) => readFields(url.searchParams)
+export const readQuery = (url: URL) => parseFields(url.searchParams)
 
 export async function readBody(request: HonoRequest, origin: string): Promise<Record<string, any>> {
   const type = request.header('content-type') ?? ''
-  if (type.includes('multipart/form-data')) return readFields(await request.formData())
-  const text = withoutOrigin(await request.text(), origin)
+  if (type.includes('multipart/form-data')) return parseFields(await request.formData())
+  const text = removePictureOrigin(await request.text(), origin)
   if (!text) return {}
-  return type.includes('x-www-form-urlencoded') ? readFields(new URLSearchParams(text)) : JSON.parse(text)
+  return type.includes('x-www-form-urlencoded') ? parseFields(new URLSearchParams(text)) : JSON.parse(text)
 }
 
 /**
  * Removes the sandbox's own address from links to pictures before they are saved, since the sandbox may run at another
  * address tomorrow.
  */
-const withoutOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRoot, pictureRoot)
-export const withOrigin = (text: string, origin: string) =>
-  text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRoot)
+const removePictureOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRootPath, pictureRootPath)
+export const addPictureOrigin = (text: string, origin: string) =>
+  text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRootPath)
 
 /**
  * Whether a script sent the request, as in the app. Otherwise the login cookie is ignored, except for the chat's page:

@@ -1,55 +1,55 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { app } from './app'
-import { useAppCalls, type Fault } from './app-in-test'
-import { member, origin } from './testing'
+import { useTestPhone, type NetworkFault } from './app-in-test'
+import { logInMember, origin } from './testing'
 import {
   activities,
   activityRegistrations,
   addTransaction,
-  addMemberCode,
-  applicationsOf,
+  addMemberDiscountCode,
+  moneyApplicationsOf,
   balanceOf,
   bargainCuts,
-  bargainRange,
+  bargainPricesOf,
   bargains,
   captains,
-  cartOf,
-  casesOf,
-  channelsOf,
+  cartLinesOf,
+  returnCasesOf,
+  receiptChannelsOf,
   couponsOf,
-  discountCodeNamed,
-  draws,
-  friendsOf,
+  discountCodeByText,
+  lotteryDraws,
+  offerParticipantsOf,
   giftCards,
-  goodsNamed,
+  productByName,
   invoicesOf,
   issueInvoice,
   workingStationOf,
   lotteries,
-  memberCodes,
+  memberDiscountCodes,
   members,
   now,
-  offersOf,
-  openOffers,
+  sharingOffersOf,
+  openSharingOffersOf,
   orders,
-  parcelsFor,
+  parcelsForStation,
   pickingCards,
-  piecesOf,
+  pieceCountsOf,
   pickupCodesOf,
-  receivingCards,
+  shopBankAccounts,
   requestInvoices,
   returnCases,
   returnStatus,
-  runningCampaigns,
-  stateOf,
-  storesToInvoice,
+  campaignsOfType,
+  orderStateOf,
+  storesWithoutInvoice,
   markParcelAsArrived,
   timeText,
-  titlesOf,
+  invoiceTitlesOf,
   type Order,
 } from './world'
 
-const phone = useAppCalls()
+const phone = useTestPhone()
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 interface Case {
@@ -66,24 +66,24 @@ interface Case {
   /** Returns a value that shows whether the call has taken effect, such as the number of records. */
   count: () => unknown
   /** Whether the app sends the call only if its requests before the call succeed. */
-  waits?: boolean
+  needsEarlierRequests?: boolean
   /**
    * Message by which the server refuses the second try if the first has taken effect. Members understand it, so the
    * test accepts it.
    */
   refusalMessage?: string
   /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
-  hearsOther?: boolean
+  wantsAlternatives?: boolean
 }
 
-const demo = () => members[0].id
-const receiver = () => ({ type: 1, channelId: channelsOf(demo())[0].id })
+const demoMemberId = () => members[0].id
+const withdrawalAccount = () => ({ type: 1, channelId: receiptChannelsOf(demoMemberId())[0].id })
 /** Order on which the current test case acts. */
 let order: Order
-const choose = (fits: (order: Order) => unknown) => () => {
-  order = orders.find((one) => one.memberId === demo() && fits(one))!
+const chooseOrder = (isWanted: (order: Order) => unknown) => () => {
+  order = orders.find((one) => one.memberId === demoMemberId() && isWanted(one))!
 }
-const can = (operation: string) => choose((one) => stateOf(one).operations[operation].display)
+const chooseOrderWith = (operation: string) => chooseOrder((one) => orderStateOf(one).operations[operation].display)
 const orderState = () => [order.status, order.delayedDays, order.isHidden]
 
 const remitter = {
@@ -94,14 +94,14 @@ const remitter = {
 }
 
 const captain = '13900000000'
-const parcel = () => parcelsFor(workingStationOf(10002)?.id).at(0)!
-const skuOf = (name: string) => goodsNamed(name).skus[0].id
-const shirt = () => goodsNamed('印花纯棉T恤')
-const putNoodles = async () =>
+const firstParcel = () => parcelsForStation(workingStationOf(10002)?.id).at(0)!
+const skuIdOf = (name: string) => productByName(name).skus[0].id
+const shirt = () => productByName('印花纯棉T恤')
+const addNoodlesToCart = async () =>
   (await import('@/api/product')).cardAdd({
     businessType: 1,
     addAddress: { regionCode: 310115 },
-    detail: { storeMpId: skuOf('手工拉面'), num: 2 },
+    detail: { storeMpId: skuIdOf('手工拉面'), num: 2 },
   })
 
 const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
@@ -112,37 +112,38 @@ const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满'
 
 const cases: Record<string, Case> = {
   'a withdrawal of commission': {
-    waits: true,
+    needsEarlierRequests: true,
     path: '/fintra-web/frontapi/withdrawal/apply/add',
-    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 1, userId: demo() }),
-    count: () => applicationsOf(demo(), 'commission').length,
+    act: async () =>
+      (await import('@/api/withdrawal')).add({ ...withdrawalAccount(), amount: 1, userId: demoMemberId() }),
+    count: () => moneyApplicationsOf(demoMemberId(), 'commission').length,
   },
   'a withdrawal of share income': {
-    waits: true,
+    needsEarlierRequests: true,
     path: '/fintra-web/frontapi/withdrawal/apply/add',
-    act: async () => (await import('@/api/withdrawal')).add({ ...receiver(), amount: 10, accountType: 9 }),
-    count: () => applicationsOf(demo(), 'share').length,
+    act: async () => (await import('@/api/withdrawal')).add({ ...withdrawalAccount(), amount: 10, accountType: 9 }),
+    count: () => moneyApplicationsOf(demoMemberId(), 'share').length,
   },
   'a withdrawal of a maker’s income': {
-    waits: true,
+    needsEarlierRequests: true,
     path: '/agent-web/api/makerApi/cashOut',
     act: async () => (await import('@/api/maker')).cashOut({ cashOutAmount: 1 }),
-    count: () => applicationsOf(demo(), 'maker').length,
+    count: () => moneyApplicationsOf(demoMemberId(), 'maker').length,
   },
   'a coupon for points': {
     path: '/hermes-web/frontapi/common/user/coupon/receive',
     act: async () => (await import('@/api/coupon')).receiveCoupon({ id: 3500018 }),
-    count: () => [couponsOf(demo()).length, balanceOf(demo(), 'points')],
+    count: () => [couponsOf(demoMemberId()).length, balanceOf(demoMemberId(), 'points')],
   },
   'a sign-in': {
     path: '/membra-web/frontapi/mysign/record/add',
     act: async () => (await import('@/api/points')).signWrite(),
-    count: () => balanceOf(demo(), 'points'),
+    count: () => balanceOf(demoMemberId(), 'points'),
   },
   'a discount code': {
     path: '/hermes-web/frontapi/mydiscountcode/bind/add',
     act: async () => (await import('@/api/referral')).bindAdd({ referralCode: 'LUMENO95' }),
-    count: () => memberCodes.length,
+    count: () => memberDiscountCodes.length,
   },
   'a gift card': {
     path: '/membra-web/frontapi/mygiftcard/bind/add',
@@ -153,7 +154,7 @@ const cases: Record<string, Case> = {
   'a bought card': {
     path: '/membra-web/frontapi/mycami/bind/add',
     prepare() {
-      choose(() => true)()
+      chooseOrder(() => true)()
       return Object.assign(
         giftCards.find(({ holderId }) => !holderId)!,
         { orderCode: order.code },
@@ -173,15 +174,15 @@ const cases: Record<string, Case> = {
     prepare: async () => {
       const body = new FormData()
       body.append('file', new File(['a voucher'], 'voucher.png', { type: 'image/png' }))
-      const shopper = await member()
+      const shopper = await logInMember()
       return (await shopper.call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
     },
     act: async (payUrl) =>
       (await import('@/api/recharge')).addWallet({
         changeAmount: '80',
-        processDetail: { ...receivingCards[0], ...remitter, payTime: timeText().slice(0, 16), payUrl },
+        processDetail: { ...shopBankAccounts[0], ...remitter, payTime: timeText().slice(0, 16), payUrl },
       }),
-    count: () => applicationsOf(demo(), 'wallet').length,
+    count: () => moneyApplicationsOf(demoMemberId(), 'wallet').length,
   },
   'a new maker': {
     as: captain,
@@ -194,25 +195,25 @@ const cases: Record<string, Case> = {
     path: '/fintra-web/frontapi/receiptchannel/add',
     act: async () =>
       (await import('@/api/receipt-channel')).add({ type: 1, accountNo: '13912380001', accountName: '小桃' }),
-    count: () => channelsOf(members.at(-1)!.id).length,
+    count: () => receiptChannelsOf(members.at(-1)!.id).length,
   },
   'an account for withdrawals that goes': {
     path: '/fintra-web/frontapi/receiptchannel/delete',
-    prepare: () => channelsOf(demo())[0].id,
+    prepare: () => receiptChannelsOf(demoMemberId())[0].id,
     act: async (id) => (await import('@/api/receipt-channel')).del({ id }),
-    count: () => channelsOf(demo()).length,
+    count: () => receiptChannelsOf(demoMemberId()).length,
   },
 
   'goods in the cart': {
     path: '/frontier-trade-web/frontapi/cart/add/update',
-    act: putNoodles,
-    count: () => cartOf(demo(), 1).map(({ num }) => num),
+    act: addNoodlesToCart,
+    count: () => cartLinesOf(demoMemberId(), 1).map(({ num }) => num),
   },
   'more of what is in the cart': {
     path: '/frontier-trade-web/frontapi/cart/add/update',
-    prepare: putNoodles,
-    act: putNoodles,
-    count: () => cartOf(demo(), 1).map(({ num }) => num),
+    prepare: addNoodlesToCart,
+    act: addNoodlesToCart,
+    count: () => cartLinesOf(demoMemberId(), 1).map(({ num }) => num),
   },
   'a line that becomes one with another': {
     path: '/frontier-trade-web/frontapi/cart/change/sku/update',
@@ -232,15 +233,15 @@ const cases: Record<string, Case> = {
       return { known: await contents(), ask: contents }
     },
     act: async (contents) => {
-      const [line] = cartOf(demo(), 1)
+      const [line] = cartLinesOf(demoMemberId(), 1)
       const detail = { storeMpId: shirt().skus[1].id, num: 2 }
       return (await import('@/api/cart')).getCartChangeSkuUpdate({ businessType: 1, itemId: line.id, detail }, contents)
     },
-    count: () => cartOf(demo(), 1).map(({ num }) => num),
+    count: () => cartLinesOf(demoMemberId(), 1).map(({ num }) => num),
   },
   'an order’s goods in the cart': {
     path: '/frontier-trade-web/frontapi/cart/again/update',
-    prepare: can('canRecart'),
+    prepare: chooseOrderWith('canRecart'),
     act: async () =>
       (await import('@/api/cart')).getCartAgainUpdate({
         businessType: 1,
@@ -248,24 +249,24 @@ const cases: Record<string, Case> = {
         processType: 2,
         addAddress: { regionCode: 310115 },
       }),
-    count: () => cartOf(demo(), 1).map(({ num }) => num),
+    count: () => cartLinesOf(demoMemberId(), 1).map(({ num }) => num),
   },
 
   'a receipt': {
     path: '/oms-api/frontapi/myorder/order/confirm/update',
-    prepare: can('canConfirmReceive'),
+    prepare: chooseOrderWith('canConfirmReceive'),
     act: async () => (await import('@/api/my-order')).updateOrderConfirm({ orderCode: order.code }),
     count: orderState,
   },
   'a longer time to receive': {
     path: '/oms-api/frontapi/myorder/delayReceiveDays/update',
-    prepare: can('canDelayReceive'),
+    prepare: chooseOrderWith('canDelayReceive'),
     act: async () => (await import('@/api/my-order')).getDelayReceive({ orderCode: order.code, delayReceiveDays: 7 }),
     count: orderState,
   },
   'a cancelled order': {
     path: '/oms-api/frontapi/myorder/order/cancel/update',
-    prepare: can('canCancel'),
+    prepare: chooseOrderWith('canCancel'),
     act: async () =>
       (await import('@/api/my-order')).updateOrderCancel({
         orderCode: order.code,
@@ -276,13 +277,13 @@ const cases: Record<string, Case> = {
   },
   'a deleted order': {
     path: '/oms-api/frontapi/myorder/order/delete',
-    prepare: can('canDelete'),
+    prepare: chooseOrderWith('canDelete'),
     act: async () => (await import('@/api/my-order')).postDeleteOrder({ orderCode: order.code }),
     count: orderState,
   },
   'a return of one piece of two': {
     path: '/oms-api/frontapi/myreverseordercenter/order/return/add',
-    prepare: choose((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
+    prepare: chooseOrder((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
     act: async () =>
       (await import('@/api/after-sale')).orderReturnAdd({
         orderCode: order.code,
@@ -307,7 +308,7 @@ const cases: Record<string, Case> = {
           },
         ],
       }),
-    count: () => casesOf(order).length,
+    count: () => returnCasesOf(order).length,
   },
   'goods on their way back': {
     path: '/oms-api/frontapi/myreverseordercenter/edit/logistics/update',
@@ -329,13 +330,13 @@ const cases: Record<string, Case> = {
   },
   'an invoice': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
-    prepare: choose((one) => storesToInvoice(one).length),
+    prepare: chooseOrder((one) => storesWithoutInvoice(one).length),
     act: () => requestInvoice(),
     count: () => invoicesOf(order).length,
   },
   'an invoice in place of another': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
-    prepare: can('canReorderInvoice'),
+    prepare: chooseOrderWith('canReorderInvoice'),
     act: () => requestInvoice(true),
     count: () => invoicesOf(order).length,
   },
@@ -348,19 +349,19 @@ const cases: Record<string, Case> = {
         invoiceTitleType: 1,
         invoiceTitleContent: '小满',
       } as never),
-    count: () => titlesOf(demo()).length,
+    count: () => invoiceTitlesOf(demoMemberId()).length,
   },
   'an invoice title that goes': {
     path: '/membra-web/frontapi/myinvoicetitle/info/delete',
-    prepare: () => titlesOf(demo())[0].id,
+    prepare: () => invoiceTitlesOf(demoMemberId())[0].id,
     act: async (id) => (await import('@/api/invoice-title')).infoDelete({ id }),
-    count: () => titlesOf(demo()).length,
+    count: () => invoiceTitlesOf(demoMemberId()).length,
   },
 
   'a free draw': {
     path: '/hermes-web/frontapi/lottery/post',
     act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 }),
-    count: () => draws.length,
+    count: () => lotteryDraws.length,
   },
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
@@ -369,18 +370,25 @@ const cases: Record<string, Case> = {
       // above it, since the app must find the draw's even if a service doesn't sort this list by time.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
-      addTransaction({ memberId: demo(), account: 'points', move: 'spend', ...other })
+      addTransaction({ memberId: demoMemberId(), account: 'points', move: 'spend', ...other })
       return (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 })
     },
     act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 1 }),
-    count: () => draws.length,
+    count: () => lotteryDraws.length,
   },
   'a claimed prize': {
     path: '/hermes-web/frontapi/lottery/user/post',
     prepare() {
       const [{ id, awards }] = lotteries
       const award = awards.find(({ type }) => type === 3)!
-      draws.push({ id: 1, lotteryId: id, memberId: demo(), awardId: award.id, drawnAt: now(), isFree: true })
+      lotteryDraws.push({
+        id: 1,
+        lotteryId: id,
+        memberId: demoMemberId(),
+        awardId: award.id,
+        drawnAt: now(),
+        isFree: true,
+      })
     },
     act: async () =>
       (await import('@/api/lottery')).lotteryUserPost({
@@ -389,12 +397,12 @@ const cases: Record<string, Case> = {
         receiverMobile: '13800000000',
         receiverAddress: '世纪大道100号',
       }),
-    count: () => draws.filter(({ claimedAt }) => claimedAt).length,
+    count: () => lotteryDraws.filter(({ claimedAt }) => claimedAt).length,
   },
   'a bargain': {
     path: '/hermes-web/frontapi/bargain/order/add',
     act: async () => {
-      const { id, productId } = runningCampaigns(2300)[0]
+      const { id, productId } = campaignsOfType(2300)[0]
       const { getAddBargainOrder } = await import('@/api/bargain')
       return getAddBargainOrder({ hermesId: id, mpId: productId, userAddress: { id: 1 }, areaCode: 310115 })
     },
@@ -410,13 +418,15 @@ const cases: Record<string, Case> = {
   'help with a friend’s order': {
     as: '13912380003',
     path: '/hermes-web/frontapi/orderhelping/record/add',
-    prepare: choose((one) => openOffers(one).some(({ type }) => type === 3200)),
+    prepare: chooseOrder((one) => openSharingOffersOf(one).some(({ type }) => type === 3200)),
     act: async () =>
-      (await import('@/api/order-promotion')).orderHelpingRecord(openOffers(order).find(({ type }) => type === 3200)!),
+      (await import('@/api/order-promotion')).orderHelpingRecord(
+        openSharingOffersOf(order).find(({ type }) => type === 3200)!,
+      ),
     count: () =>
-      friendsOf(
+      offerParticipantsOf(
         order,
-        offersOf(order).find(({ type }) => type === 3200)!,
+        sharingOffersOf(order).find(({ type }) => type === 3200)!,
       ).length,
   },
 
@@ -435,7 +445,7 @@ const cases: Record<string, Case> = {
         applyUser: '小满',
         applyUserMobile: '13800000000',
         applyId,
-        userId: demo(),
+        userId: demoMemberId(),
       }),
     count: () => activityRegistrations.length,
   },
@@ -456,15 +466,17 @@ const cases: Record<string, Case> = {
     as: captain,
     path: '/hermes-web/frontapi/mysopackage/receive/update',
     act: async () =>
-      (await import('@/api/sopackage')).postSopackageReceive({ soPackageDTOList: [{ packageCode: parcel().code }] }),
-    count: () => !!parcel().receivedAt,
+      (await import('@/api/sopackage')).postSopackageReceive({
+        soPackageDTOList: [{ packageCode: firstParcel().code }],
+      }),
+    count: () => !!firstParcel().receivedAt,
   },
   'goods that are handed out': {
     as: captain,
     path: '/hermes-web/frontapi/communitygrouponverification/code/update',
     prepare: async () => {
-      markParcelAsArrived(parcel())
-      order = parcel().orders[0]
+      markParcelAsArrived(firstParcel())
+      order = firstParcel().orders[0]
       order.lines[0].num = 3
       const verificationCode = pickupCodesOf(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
@@ -473,18 +485,18 @@ const cases: Record<string, Case> = {
       return { verificationCode, verificationCodeList: [line] }
     },
     act: async (pieces) => (await import('@/api/verification')).updateVerification(pieces),
-    count: () => piecesOf(order, order.lines[0]).handedOut,
+    count: () => pieceCountsOf(order, order.lines[0]).handedOut,
   },
 }
 
-async function start({ as = '13800000000', prepare, hearsOther = false }: Case) {
-  Object.assign(phone, { line: () => undefined, hearsOther })
+async function logInAndPrepare({ as = '13800000000', prepare, wantsAlternatives = false }: Case) {
+  Object.assign(phone, { findFault: () => undefined, wantsAlternatives })
   await phone.logIn(as)
   return prepare?.()
 }
-async function begin(one: Case) {
+async function resetAndPrepare(one: Case) {
   await app.request(`${origin}/sandbox/control/reset`, { method: 'POST' })
-  return start(one)
+  return logInAndPrepare(one)
 }
 const succeeds = (act: Promise<unknown>) =>
   act.then(
@@ -492,106 +504,113 @@ const succeeds = (act: Promise<unknown>) =>
     () => false,
   )
 
-const services = [
+const serviceVariants = [
   ['', false],
   [' in another service', true],
 ] as const
-const everywhere = Object.entries(cases).flatMap(([name, one]) =>
-  services.map(([place, hearsOther]): [string, Case] => [name + place, { ...one, hearsOther }]),
+const casesForAllVariants = Object.entries(cases).flatMap(([name, one]) =>
+  serviceVariants.map(([place, wantsAlternatives]): [string, Case] => [name + place, { ...one, wantsAlternatives }]),
 )
-test.each(everywhere)('%s: takes effect exactly once, even if a request or response gets lost', async (_, one) => {
-  const { path, act, count, refusalMessage, waits } = one
-  await act(await start(one))
-  const wanted = count()
-  const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
-  for (const { way, isLong } of losses) {
-    const given = await begin(one)
-    expect(count()).not.toEqual(wanted)
-    let isSent = false
-    phone.line = (asked): Fault | undefined => {
-      if (isSent || asked !== path) return isSent && isLong ? 'out' : undefined
-      isSent = true
-      return way
-    }
-    const hasSucceeded = await succeeds(act(given))
-    phone.line = () => undefined
-    // Members try again if the app shows a failure.
-    const refusal = hasSucceeded ? undefined : await act(given).catch((error) => error)
-    const outcome = {
-      way,
-      isLong,
-      isFoundOut: hasSucceeded || way === 'out' || isLong,
-      isUnderstood: [undefined, '0', 'earlier'].includes(refusal?.code) || refusal.message === refusalMessage,
-      count: count(),
-    }
-    expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
-  }
-
-  // The app's requests before the call get lost. The call must still be sent, unless it `waits` for them.
-  for (const ways of [['out', 'back'], [undefined]] as const) {
-    const given = await begin(one)
-    const unchanged = count()
-    for (const way of ways) {
-      let [isAsked, isSent] = [false, false]
-      phone.line = (asked): Fault | undefined => {
-        if (asked !== path) {
-          isAsked ||= !isSent
-          return isSent ? undefined : 'out'
-        }
+test.each(casesForAllVariants)(
+  '%s: takes effect exactly once, even if a request or response gets lost',
+  async (_, one) => {
+    const { path, act, count, refusalMessage, needsEarlierRequests } = one
+    await act(await logInAndPrepare(one))
+    const wanted = count()
+    const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
+    for (const { way, isLong } of losses) {
+      const given = await resetAndPrepare(one)
+      expect(count()).not.toEqual(wanted)
+      let isSent = false
+      phone.findFault = (asked): NetworkFault | undefined => {
+        if (isSent || asked !== path) return isSent && isLong ? 'out' : undefined
         isSent = true
         return way
       }
       const hasSucceeded = await succeeds(act(given))
-      const hasArrived = !waits && way !== 'out'
-      expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
-      if (!isAsked) return // the app sends no requests before this call
-      expect({ way, hasSucceeded }).toEqual({ way, hasSucceeded: !waits && !way })
+      phone.findFault = () => undefined
+      // Members try again if the app shows a failure.
+      const refusal = hasSucceeded ? undefined : await act(given).catch((error) => error)
+      const outcome = {
+        way,
+        isLong,
+        isFoundOut: hasSucceeded || way === 'out' || isLong,
+        isUnderstood: [undefined, '0', 'earlier'].includes(refusal?.code) || refusal.message === refusalMessage,
+        count: count(),
+      }
+      expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
     }
-  }
-})
+
+    // The app's requests before the call get lost. The call must still be sent, unless it `needsEarlierRequests` for them.
+    for (const ways of [['out', 'back'], [undefined]] as const) {
+      const given = await resetAndPrepare(one)
+      const unchanged = count()
+      for (const way of ways) {
+        let [isAsked, isSent] = [false, false]
+        phone.findFault = (asked): NetworkFault | undefined => {
+          if (asked !== path) {
+            isAsked ||= !isSent
+            return isSent ? undefined : 'out'
+          }
+          isSent = true
+          return way
+        }
+        const hasSucceeded = await succeeds(act(given))
+        const hasArrived = !needsEarlierRequests && way !== 'out'
+        expect({ way, isSent, count: count() }).toEqual({
+          way,
+          isSent: !needsEarlierRequests,
+          count: hasArrived ? wanted : unchanged,
+        })
+        if (!isAsked) return // the app sends no requests before this call
+        expect({ way, hasSucceeded }).toEqual({ way, hasSucceeded: !needsEarlierRequests && !way })
+      }
+    }
+  },
+)
 
 test('a discount code whose request was lost can be added again, even if another code was added meanwhile', async () => {
   const { bindAdd } = await import('@/api/referral')
   const { path, act, count } = cases['a discount code']
-  await begin({ as: '13912380004', path, act, count })
-  const before = memberCodes.length + 1
+  await resetAndPrepare({ as: '13912380004', path, act, count })
+  const before = memberDiscountCodes.length + 1
   let isLost = false
-  phone.line = (asked) => {
+  phone.findFault = (asked) => {
     if (asked !== path) return
-    if (!isLost) addMemberCode(members.at(-1)!.id, discountCodeNamed('LUMENO95')!.id)
+    if (!isLost) addMemberDiscountCode(members.at(-1)!.id, discountCodeByText('LUMENO95')!.id)
     isLost = true
     return 'out'
   }
   await expect(bindAdd({ referralCode: 'HELLO5' })).rejects.toBeTruthy()
-  phone.line = () => undefined
+  phone.findFault = () => undefined
   await bindAdd({ referralCode: 'BIG50' })
   await bindAdd({ referralCode: 'HELLO5' })
-  expect(memberCodes).toHaveLength(before + 2)
+  expect(memberDiscountCodes).toHaveLength(before + 2)
 })
 
 test('an invoice that the order already has isn’t mistaken for one whose request was lost', async () => {
   const { path, act, prepare } = cases['an invoice']
-  await begin({ path, act, prepare, count: () => 0 })
+  await resetAndPrepare({ path, act, prepare, count: () => 0 })
   requestInvoices(order, {})
-  phone.line = (asked) => (asked === path ? 'out' : undefined)
+  phone.findFault = (asked) => (asked === path ? 'out' : undefined)
   await expect(act(undefined)).rejects.toBeInstanceOf(Error)
 })
 
 test('an invoice whose response was lost isn’t mistaken for one with another title or for its replacement', async () => {
   const one = cases['an invoice']
-  async function loseFirst() {
-    await begin(one)
+  async function loseFirstResponse() {
+    await resetAndPrepare(one)
     let isSent = false
-    phone.line = (asked) => {
+    phone.findFault = (asked) => {
       if (asked === one.path) isSent = true
       return isSent ? (asked === one.path ? 'back' : 'out') : undefined
     }
     await expect(requestInvoice()).rejects.toBeInstanceOf(Error)
-    phone.line = () => undefined
+    phone.findFault = () => undefined
   }
-  await loseFirst()
+  await loseFirstResponse()
   await expect(requestInvoice(false, '林小满')).rejects.toMatchObject({ message: '该订单已申请过发票' })
-  await loseFirst()
+  await loseFirstResponse()
   issueInvoice(invoicesOf(order)[0])
   await requestInvoice(true)
   expect(invoicesOf(order)).toHaveLength(2)
@@ -600,10 +619,17 @@ test('an invoice whose response was lost isn’t mistaken for one with another t
 test('a prize from another lottery isn’t mistaken for the result of a draw whose request was lost', async () => {
   const [{ id }, other] = lotteries
   const { path, act } = cases['a free draw']
-  phone.line = (asked) => {
+  phone.findFault = (asked) => {
     if (asked !== path) return
     const award = other.awards.find(({ type }) => type === 3)!
-    draws.push({ id: 1, lotteryId: other.id, memberId: demo(), awardId: award.id, drawnAt: now(), isFree: true })
+    lotteryDraws.push({
+      id: 1,
+      lotteryId: other.id,
+      memberId: demoMemberId(),
+      awardId: award.id,
+      drawnAt: now(),
+      isFree: true,
+    })
     return 'out'
   }
   await phone.logIn('13800000000')
@@ -613,13 +639,13 @@ test('a prize from another lottery isn’t mistaken for the result of a draw who
 test('another friend’s cut of a bargain isn’t mistaken for the member’s cut whose request was lost', async () => {
   const { addBargainCut } = await import('@/api/bargain')
   const { path, act, count } = cases['a cut for a friend']
-  await begin({ as: '13912380002', path, act, count })
+  await resetAndPrepare({ as: '13912380002', path, act, count })
   const [bargain] = bargains
   let isLost = false
-  phone.line = (asked) => {
+  phone.findFault = (asked) => {
     if (isLost || asked !== path) return
     isLost = true
-    bargain.cut = bargainRange(bargain).largestCut
+    bargain.cut = bargainPricesOf(bargain).largestCut
     bargainCuts.push({ bargainId: bargain.id, memberId: 90_007, amount: 9, cutAt: now() })
     return 'out'
   }
@@ -644,7 +670,7 @@ const texts: Record<
     send: async (content, { merchantProductConsultHeaderId, id: parentId }) =>
       (await import('@/api/qa')).addAnswer(
         { merchantProductConsultHeaderId, parentId, content, isAnonymity: 0, headerType: 1 },
-        async () => demo(),
+        async () => demoMemberId(),
       ),
   },
   'a review': {
@@ -676,9 +702,9 @@ test.each(Object.entries(texts))(
   async (_, one) => {
     const { path, prepare, send } = one
     for (const text of [published, textAwaitingApproval]) {
-      const loadResult = async (fault?: Fault) => {
-        const given = await begin({ prepare } as Case)
-        phone.line = (asked) => (asked === path ? fault : undefined)
+      const loadResult = async (fault?: NetworkFault) => {
+        const given = await resetAndPrepare({ prepare } as Case)
+        phone.findFault = (asked) => (asked === path ? fault : undefined)
         return (await send(text, given)).data
       }
       expect(await loadResult('back')).toEqual(await loadResult())

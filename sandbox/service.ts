@@ -33,7 +33,7 @@ type ServiceHandler<Given extends Call = Call> = (call: Given) => unknown
  * Every file in `services/` and its subfolders is loaded automatically. Most files or folders are named like the module
  * of `src/api/` whose calls they serve. Files without a default export hold helpers.
  */
-export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, ServiceHandler>) => calls
+export const defineServices = (calls: Record<`${'GET' | 'POST'} /${string}`, ServiceHandler>) => calls
 
 /**
  * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
@@ -46,7 +46,7 @@ export const defineAlternatives = (changes: Record<`${'GET' | 'POST'} /${string}
 export type AlternativeMaker = (response: any, call: Call) => unknown
 
 /** Alternative response that refuses guests, where other services return 0 or no data. */
-export const refusesGuests: AlternativeMaker = (_, { member }) =>
+export const refuseGuests: AlternativeMaker = (_, { member }) =>
   member ? undefined : { code: '770012', message: '请先登录' }
 
 export type MemberCall = Call & { member: Member }
@@ -60,7 +60,7 @@ export const needsLogin =
   }
 
 /** Accepts guests, but refuses an expired login. The member then logs in again, instead of seeing what guests see. */
-export const needsLiveLogin =
+export const needsLoginUnlessGuest =
   (handler: ServiceHandler): ServiceHandler =>
   (call) =>
     (call.token ? needsLogin(handler) : handler)(call)
@@ -92,7 +92,7 @@ export class ResponseFields {
  * Returns the requested page of rows, with the totals. Services use different names for the page number and the page
  * size. The first page is 1.
  */
-export function pageOf<Row>(rows: Row[], query: Record<string, any>) {
+export function paginate<Row>(rows: Row[], query: Record<string, any>) {
   const page = Math.max(1, Number(query.page ?? query.currentPage ?? query.pageNum ?? query.pageNo ?? 1) || 1)
   const size = Math.min(100, Number(query.limit ?? query.itemsPerPage ?? query.pageSize ?? 10) || 10)
   return {
@@ -103,14 +103,18 @@ export function pageOf<Row>(rows: Row[], query: Record<string, any>) {
 }
 
 /**
- * Returns a page of rows as `data`, with the number of all rows as `total`. `write` converts only the rows of this
+ * Returns a page of rows as `data`, with the number of all rows as `total`. `toRow` converts only the rows of this
  * page. If it fails for a row, this row is left out.
  */
-export function paged<Row>(rows: Row[], query: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
-  const page = pageOf(rows, query)
+export function pageResponse<Row>(
+  rows: Row[],
+  query: Record<string, any>,
+  toRow: (row: Row) => unknown = (row) => row,
+) {
+  const page = paginate(rows, query)
   const data = page.rows.flatMap((row) => {
     try {
-      return [write(row)]
+      return [toRow(row)]
     } catch (error) {
       console.error(error)
       return []
@@ -123,35 +127,35 @@ export function paged<Row>(rows: Row[], query: Record<string, any>, write: (row:
  * Returns the values of a parameter as a list. The parameter may be a list already, a single value, or several values
  * separated by commas.
  */
-export const listOf = (value: unknown): string[] =>
+export const toList = (value: unknown): string[] =>
   (Array.isArray(value) ? value : value ? String(value).split(',') : []).map(String)
 
-async function findServices() {
+async function loadServices() {
   const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
   const handlers = new Map<string, ServiceHandler>()
-  const others = new Map<string, AlternativeMaker>()
+  const alternativeMakers = new Map<string, AlternativeMaker>()
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
     const { default: calls, otherwise: alternatives } = await import(/* @vite-ignore */ `./services/${file}`)
-    const add = <Known>(known: Map<string, Known>, more: Record<string, Known> = {}) => {
+    const addAll = <Known>(target: Map<string, Known>, more: Record<string, Known> = {}) => {
       for (const [name, handler] of Object.entries(more)) {
-        if (known.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
-        known.set(name, handler)
+        if (target.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
+        target.set(name, handler)
       }
     }
-    add(handlers, calls)
-    add(others, alternatives)
+    addAll(handlers, calls)
+    addAll(alternativeMakers, alternatives)
   }
-  for (const name of others.keys()) if (!handlers.has(name)) throw new Error(`No service answers "${name}"`)
-  return { handlers, others }
+  for (const name of alternativeMakers.keys()) if (!handlers.has(name)) throw new Error(`No service answers "${name}"`)
+  return { handlers, alternativeMakers }
 }
 
-let known: ReturnType<typeof findServices> | undefined
+let loadedServices: ReturnType<typeof loadServices> | undefined
 
 export async function findHandler(method: string, path: string) {
-  known ??= findServices()
-  return (await known).handlers.get(`${method} ${path}`)
+  loadedServices ??= loadServices()
+  return (await loadedServices).handlers.get(`${method} ${path}`)
 }
 
 /** Returns the alternative response, if the service defines one. Otherwise returns `response`. */
@@ -161,9 +165,9 @@ export async function toAlternativeResponse(
   response: Record<string, unknown>,
   call: Call,
 ) {
-  known ??= findServices()
-  const change = (await known).others.get(`${method} ${path}`)
-  if (!change || (response.code !== '0' && response.code !== 200)) return response // the games' server mostly sends 200 for success
+  loadedServices ??= loadServices()
+  const makeAlternative = (await loadedServices).alternativeMakers.get(`${method} ${path}`)
+  if (!makeAlternative || (response.code !== '0' && response.code !== 200)) return response // the games' server mostly sends 200 for success
   const copy = JSON.parse(JSON.stringify(response))
-  return change(copy, call) ?? copy
+  return makeAlternative(copy, call) ?? copy
 }

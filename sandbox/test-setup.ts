@@ -7,6 +7,6 @@ await findHandler('GET', '/')
 
 // Restores the original records before each test, since all tests share them. Also restores them now, since some files
 // read records outside of their tests.
-const begin = () => app.request('/sandbox/control/reset', { method: 'POST' })
-await begin()
-beforeEach(begin)
+const resetRecords = () => app.request('/sandbox/control/reset', { method: 'POST' })
+await resetRecords()
+beforeEach(resetRecords)

@@ -1,7 +1,7 @@
 import { constants, publicEncrypt, randomUUID } from 'node:crypto'
 import type { ServerReply } from '@/utils/request/min-request'
 import { app } from './app'
-import { demo, sentCodes } from './world'
+import { demoLogin, sentCodes } from './world'
 
 /** Address of the sandbox in tests. Requests need a full address, although no server runs there. */
 export const origin = 'http://shop.test'
@@ -17,7 +17,7 @@ export async function encrypted(text: string) {
 
 /**
  * Returns a shopper who sends requests to the sandbox as the app does, without a port. The shopper is a guest until
- * `logIn` or `use` is called.
+ * `logIn` or `useToken` is called.
  */
 export function newShopper() {
   let cookie = ''
@@ -31,13 +31,13 @@ export function newShopper() {
       call(`${path}?${new URLSearchParams(query as Record<string, string>)}`),
     post: (path: string, body: object = {}) =>
       call(path, { method: 'POST', body: JSON.stringify(body), headers: { 'content-type': 'application/json' } }),
-    async logIn(mobile = demo.mobile, password = demo.password) {
+    async logIn(mobile = demoLogin.mobile, password = demoLogin.password) {
       const fields = { mobile: await encrypted(mobile), password: await encrypted(password) }
       const response = await shopper.post('/membra-web/frontapi/login/password/update', fields)
       if (response.data) cookie = `ut=${response.data.ut}`
       return response
     },
-    use(token: string) {
+    useToken(token: string) {
       cookie = `ut=${token}`
     },
   }
@@ -47,30 +47,32 @@ export function newShopper() {
 export type Shopper = ReturnType<typeof newShopper>
 
 /** Logs in a member with the demo password. Without a mobile number, this is the demo member. */
-export async function member(mobile?: string) {
+export async function logInMember(mobile?: string) {
   const shopper = newShopper()
   await shopper.logIn(mobile)
   return shopper
 }
 
 /** Returns the latest verification code that was sent to this mobile number or e-mail address. */
-export const codeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
+export const verificationCodeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
 
 /** Logs in the member with this mobile number, or a new member if the number is unknown. */
-export async function join(mobile: string) {
+export async function logInOrRegister(mobile: string) {
   const shopper = newShopper()
-  shopper.use((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)
+  shopper.useToken((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)
   return shopper
 }
 
-export async function proveBySms(shopper: Shopper, mobile: string, scene: number): Promise<string> {
+export async function proveIdentityBySms(shopper: Shopper, mobile: string, scene: number): Promise<string> {
   await shopper.post('/membra-web/frontapi/captchas/mobile/login/add', { scene })
-  return (await shopper.post('/membra-web/frontapi/verifi/mobile/login/get', { captchas: codeFor(mobile), scene })).data
+  return (
+    await shopper.post('/membra-web/frontapi/verifi/mobile/login/get', { captchas: verificationCodeFor(mobile), scene })
+  ).data
 }
 
 export async function setPayPassword(shopper: Shopper, mobile: string, digits: string) {
   const payPassword = await encrypted(digits)
-  const identification = await proveBySms(shopper, mobile, 4)
+  const identification = await proveIdentityBySms(shopper, mobile, 4)
   return shopper.post('/membra-web/frontapi/member/password/pay/update', {
     payPassword,
     confirmPayPassword: payPassword,
@@ -79,17 +81,17 @@ export async function setPayPassword(shopper: Shopper, mobile: string, digits: s
 }
 
 export async function bindEmail(shopper: Shopper, mobile: string, email: string) {
-  const identification = await proveBySms(shopper, mobile, 7)
+  const identification = await proveIdentityBySms(shopper, mobile, 7)
   await shopper.post('/membra-web/frontapi/captchas/email/add', { email: await encrypted(email), scene: 7 })
-  const fields = { email: await encrypted(email), captchas: codeFor(email), identification }
+  const fields = { email: await encrypted(email), captchas: verificationCodeFor(email), identification }
   return shopper.post('/membra-web/frontapi/bind/email/update', fields)
 }
 
 /** Uploads a picture of a paper, such as an ID card, as a private file. Returns its link. */
-export async function storePaper(shopper: Shopper, picture: string): Promise<string> {
-  const drawn = await app.request(picture)
+export async function uploadDocument(shopper: Shopper, picture: string): Promise<string> {
+  const pictureResponse = await app.request(picture)
   const body = new FormData()
   body.set('isPrivate', '1')
-  body.set('file', new File([await drawn.arrayBuffer()], 'card.webp', { type: 'image/webp' }))
+  body.set('file', new File([await pictureResponse.arrayBuffer()], 'card.webp', { type: 'image/webp' }))
   return (await shopper.call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
 }

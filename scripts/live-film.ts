@@ -4,9 +4,9 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { writeFileSync } from 'node:fs'
 import { chromium } from '@playwright/test'
-import { emojiCode } from '../sandbox/pictures/addresses.ts'
-import { emojiType, readEmoji } from '../sandbox/pictures/draw.ts'
-import { dataUrl } from '../sandbox/pictures/paint.ts'
+import { emojiCodePointsOf } from '../sandbox/pictures/addresses.ts'
+import { emojiMimeType, readEmoji } from '../sandbox/pictures/draw.ts'
+import { toDataUrl } from '../sandbox/pictures/paint.ts'
 import { findChromium } from './chromium.mjs'
 
 const seconds = 60
@@ -31,9 +31,9 @@ const shows = {
 }
 
 const image = (emoji: string) => {
-  const content = readEmoji(emojiCode(emoji))
+  const content = readEmoji(emojiCodePointsOf(emoji))
   if (!content) throw new Error(`no picture of ${emoji}`)
-  return dataUrl(emojiType(content), content)
+  return toDataUrl(emojiMimeType(content), content)
 }
 
 const pageOf = ({ host, things, sign, ground, back, table }: (typeof shows)['orchard']) => `

@@ -7,7 +7,7 @@ import { findChromium } from './chromium.mjs'
 const port = process.env.PORT ?? '8399'
 Object.assign(process.env, { PORT: port, SANDBOX_DATA: '' })
 await import('../sandbox/main.ts')
-const { goodsNamed } = await import('../sandbox/world/index.ts')
+const { productByName } = await import('../sandbox/world/index.ts')
 
 const browser = await chromium.launch({ executablePath: findChromium() })
 const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true }
@@ -27,7 +27,7 @@ const { data: login } = await (
   await page.request.post('/sandbox/control/session', { data: { hasAddresses: true } })
 ).json()
 const home = await shoot('/#/index')
-const skuIds = ['鲜奶草莓蛋糕', '徐闻凤梨', '直筒牛仔裤'].map((name) => goodsNamed(name).skus[0].id)
+const skuIds = ['鲜奶草莓蛋糕', '徐闻凤梨', '直筒牛仔裤'].map((name) => productByName(name).skus[0].id)
 await page.evaluate(
   async ([{ ut, mobile }, skuIds]) => {
     const { minCache, minRequest } = window.$utils
@@ -38,7 +38,7 @@ await page.evaluate(
   },
   [login, skuIds] as const,
 )
-const product = await shoot(`/#/product/detail?mpId=${goodsNamed('鲜奶草莓蛋糕').id}`)
+const product = await shoot(`/#/product/detail?mpId=${productByName('鲜奶草莓蛋糕').id}`)
 const cart = await shoot('/#/cart')
 
 const frame = await browser.newPage({ viewport: { width: 1000, height: 700 }, deviceScaleFactor: 1.6 })

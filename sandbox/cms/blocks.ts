@@ -1,6 +1,6 @@
 import type { CmsLink } from '@/api/cms'
 import { linkTypes } from '@/api/codes/page'
-import { iconPicture, posterPicture, type Poster } from '../pictures/addresses'
+import { iconPictureUrl, posterPictureUrl, type Poster } from '../pictures/addresses'
 import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
 
 /**
@@ -18,33 +18,36 @@ export interface Block {
 
 type Settings = Record<string, unknown>
 
-export const block = (templateCode: string, templateVariable: Settings = {}): Block => ({
+export const makeBlock = (templateCode: string, templateVariable: Settings = {}): Block => ({
   templateCode,
   templateVariable,
 })
 
 /** Link to a page of the app. `label` is the name by which the retailer chooses the page, such as "签到". */
-export const toPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
+export const linkToPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
 /** Link to a game in which members draw prizes, such as the lucky wheel. */
-export const toGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
+export const linkToPrizeGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
 /** Link to a game that members play every day. */
-export const toFarm = (page: 'chicken' | 'orchard'): CmsLink => ({
+export const linkToDailyGame = (page: 'chicken' | 'orchard'): CmsLink => ({
   type: linkTypes.address,
   data: `/pages/${page}/game`,
 })
-export const toSearch = (keyword: string): CmsLink => ({ type: linkTypes.keyword, data: keyword })
-export const toProduct = ({ id }: Product): CmsLink => ({ type: linkTypes.product, ref: [{ mpId: id }] })
+export const linkToSearch = (keyword: string): CmsLink => ({ type: linkTypes.keyword, data: keyword })
+export const linkToProduct = ({ id }: Product): CmsLink => ({ type: linkTypes.product, ref: [{ mpId: id }] })
 /** Link to another retailer-made page. `type` is its `CmsPageType`: 2 and 12 are marketing pages, 8 is an article. */
-export const toContent = (type: 2 | 8 | 12, id: number): CmsLink => ({ type: linkTypes.content, ref: [{ type, id }] })
+export const linkToCmsPage = (type: 2 | 8 | 12, id: number): CmsLink => ({
+  type: linkTypes.content,
+  ref: [{ type, id }],
+})
 
-export function categoryNamed(name: string) {
+export function categoryByName(name: string) {
   const category = categories.find((category) => category.name === name)
   if (!category) throw new Error(`No category "${name}"`)
   return category
 }
-export const toCategory = (name: string): CmsLink => ({
+export const linkToCategory = (name: string): CmsLink => ({
   type: linkTypes.category,
-  ref: [{ id: categoryNamed(name).id }],
+  ref: [{ id: categoryByName(name).id }],
 })
 
 // Colours and blocks for the pages in `pages/`. Sizes are in rpx, except for the `checkedBorderRadius` of tabs, which
@@ -52,20 +55,20 @@ export const toCategory = (name: string): CmsLink => ({
 
 export const red = '#e00000'
 /** Background of buttons that lead to a purchase. */
-export const mainButton = 'linear-gradient(135deg, #f00, #ff774d)'
-const side = 24
+export const mainButtonBackground = 'linear-gradient(135deg, #f00, #ff774d)'
+const sideMargin = 24
 
-export interface Linked extends Poster {
+export interface LinkedPoster extends Poster {
   link?: CmsLink
 }
 
-const linked = (poster: Linked, width: number, height: number) => ({
-  imgSrc: posterPicture({ width, height, ...poster }),
+const makeLinkedPicture = (poster: LinkedPoster, width: number, height: number) => ({
+  imgSrc: posterPictureUrl({ width, height, ...poster }),
   link: poster.link,
 })
 
-export const title = (titleName: string, more?: CmsLink, own: Settings = {}) =>
-  block('title', {
+export const titleBlock = (titleName: string, more?: CmsLink, settings: Settings = {}) =>
+  makeBlock('title', {
     titleName,
     style: 1,
     textStyle: ['bold'],
@@ -78,28 +81,28 @@ export const title = (titleName: string, more?: CmsLink, own: Settings = {}) =>
     link: more,
     jumpStyle: 2,
     tip: '更多',
-    ...own,
+    ...settings,
   })
 
 /** A centred heading with an icon on each side. */
-export const bigTitle = (titleName: string, color = '#262626', own: Settings = {}) =>
-  block('title', {
+export const centredTitleBlock = (titleName: string, color = '#262626', settings: Settings = {}) =>
+  makeBlock('title', {
     titleName,
     style: 2,
     splitStyle: 2,
-    leftIcon: iconPicture('sparkles-2-fill', color),
-    rightIcon: iconPicture('sparkles-2-fill', color),
+    leftIcon: iconPictureUrl('sparkles-2-fill', color),
+    rightIcon: iconPictureUrl('sparkles-2-fill', color),
     textStyle: ['bold'],
     color,
     fontSize: 36,
     align: 'center',
     marginTop: 32,
     marginBottom: 20,
-    ...own,
+    ...settings,
   })
 
-export const text = (textContent: string, own: Settings = {}) =>
-  block('text', {
+export const textBlock = (textContent: string, settings: Settings = {}) =>
+  makeBlock('text', {
     textContent,
     fontColor: '#666666',
     fontSize: 28,
@@ -107,41 +110,41 @@ export const text = (textContent: string, own: Settings = {}) =>
     specialStyles: ['normal', 'normal', 'none'],
     marginTop: 12,
     marginBottom: 12,
-    ...own,
+    ...settings,
   })
 
-export const gap = (gapNum: number, bgColor = '') => block('gap', { gapNum, bgColor, style: 1 })
+export const gapBlock = (gapNum: number, bgColor = '') => makeBlock('gap', { gapNum, bgColor, style: 1 })
 
-export const carousel = (posters: Linked[], own: Settings = {}) =>
-  block('swiper', {
-    list: posters.map((poster) => linked(poster, 702, 300)),
+export const carouselBlock = (posters: LinkedPoster[], settings: Settings = {}) =>
+  makeBlock('swiper', {
+    list: posters.map((poster) => makeLinkedPicture(poster, 702, 300)),
     marginTop: 16,
     marginBottom: 16,
-    pageMargin: side,
+    pageMargin: sideMargin,
     imgRadius: 20,
     carouselInterval: 4,
     carouselColor: '#ffffff',
     carouselStyle: 'line',
     style: 1,
-    ...own,
+    ...settings,
   })
 
 /** Pictures below each other. With `style` 2, they are side by side. */
-export const pictures = (posters: Linked[], own: Settings = {}) =>
-  block('single-image', {
+export const picturesBlock = (posters: LinkedPoster[], settings: Settings = {}) =>
+  makeBlock('single-image', {
     style: 1,
-    list: posters.map((poster, index) => ({ id: index + 1, ...linked(poster, 702, 300) })),
+    list: posters.map((poster, index) => ({ id: index + 1, ...makeLinkedPicture(poster, 702, 300) })),
     radius: 20,
     imgInterval: 16,
     marginTop: 16,
     marginBottom: 16,
-    pageMargin: side,
+    pageMargin: sideMargin,
     arrangeStyle: 1,
-    ...own,
+    ...settings,
   })
 
 /** Cells of the picture grid, by its `style`. Each cell has its share of the page's width, then its height in rpx. */
-const cubeCells: Record<number, [number, number][]> = {
+const pictureGridCells: Record<number, [number, number][]> = {
   1: [
     [1 / 2, 375],
     [1 / 2, 375],
@@ -193,19 +196,19 @@ const cubeCells: Record<number, [number, number][]> = {
 }
 
 /** A grid of pictures that fills a rectangle. If a cell has several pictures, they are shown in turn. */
-export function cube(style: number, cells: (Linked | Linked[])[], own: Settings = {}) {
+export function pictureGridBlock(style: number, cells: (LinkedPoster | LinkedPoster[])[], settings: Settings = {}) {
   const [pageMargin, imgInterval] = [16, 8]
   const magicCubes = cells.map((posters, index) => {
-    const [share, height] = cubeCells[style][index]
+    const [share, height] = pictureGridCells[style][index]
     const width = Math.round((750 - 2 * pageMargin) * share - 2 * imgInterval)
-    return { imgList: [posters].flat().map((poster) => linked(poster, width, height - 2 * imgInterval)) }
+    return { imgList: [posters].flat().map((poster) => makeLinkedPicture(poster, width, height - 2 * imgInterval)) }
   })
-  return block('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...own })
+  return makeBlock('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...settings })
 }
 
 /** Icons with links. By default, there are two rows of five icons, with further icons after a swipe. */
-export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[], own: Settings = {}) =>
-  block('img-text-nav', {
+export const iconGridBlock = (icons: { name: string; imgSrc: string; link: CmsLink }[], settings: Settings = {}) =>
+  makeBlock('img-text-nav', {
     scollType: 1,
     list: Array.from({ length: Math.ceil(icons.length / 10) }, (_, page) => icons.slice(10 * page, 10 * page + 10)),
     row: 2,
@@ -220,23 +223,23 @@ export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[
     bgColor: '#ffffff',
     marginTop: 24,
     marginBottom: 20,
-    pageMargin: side,
-    ...own,
+    pageMargin: sideMargin,
+    ...settings,
   })
 
 /**
  * A picture button that floats over the page once the shopper has scrolled down. While the page is moving, the button
  * disappears (`scrollStyle` 1), stays (2) or moves aside (3).
  */
-export const floating = (poster: { imgSrc: string; link: CmsLink }, scrollStyle: 1 | 2 | 3) =>
-  block('suspension', { data: poster, iconSize: 2, showClose: true, scrollStyle })
+export const floatingButtonBlock = (poster: { imgSrc: string; link: CmsLink }, scrollStyle: 1 | 2 | 3) =>
+  makeBlock('suspension', { data: poster, iconSize: 2, showClose: true, scrollStyle })
 
 /**
  * A countdown to the start or the end of an event. `copywriting` is the event's name. The app writes "距" before it and
  * "开始" or "结束" after it.
  */
-export const countDown = (copywriting: string, timeRange: string[], own: Settings = {}) =>
-  block('count-down', {
+export const countdownBlock = (copywriting: string, timeRange: string[], settings: Settings = {}) =>
+  makeBlock('count-down', {
     timeRange,
     copywriting,
     dimensionStyle: 2,
@@ -249,11 +252,11 @@ export const countDown = (copywriting: string, timeRange: string[], own: Setting
     marginTop: 16,
     marginBottom: 16,
     position: 'left',
-    ...own,
+    ...settings,
   })
 
 /** Default look of a product card. Pages can change single settings. */
-export const goodsCard = {
+export const goodsCardSettings = {
   goodsStyle: 1,
   goodsBorderRadius: 16,
   imgBorderRadius: 16,
@@ -274,19 +277,23 @@ export const goodsCard = {
 
 type GoodsCode = 'goods' | 'goods-sort' | 'goods-recommend' | 'goods-setting'
 
-const goodsBlock = (rows: () => Product[], settings: Settings, code: GoodsCode): Block => ({
-  ...block(code, { ...goodsCard, marginBottom: 16, ...settings }),
+const makeGoodsBlock = (rows: () => Product[], settings: Settings, code: GoodsCode): Block => ({
+  ...makeBlock(code, { ...goodsCardSettings, marginBottom: 16, ...settings }),
   goods: rows,
 })
 
-export const goodsGrid = (lineNum: 1 | 2 | 3, rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
-  goodsBlock(rows, { style: 1, lineNum, displayStyle: 1, ...own }, code)
-export const goodsWaterfall = (rows: () => Product[], own: Settings = {}) =>
-  goodsBlock(rows, { style: 1, lineNum: 2, displayStyle: 2, showBuyPoint: true, ...own }, 'goods-recommend')
-export const goodsRows = (rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
-  goodsBlock(rows, { style: 2, showBuyPoint: true, showSalesNum: true, ...own }, code)
-export const goodsSideways = (rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
-  goodsBlock(rows, { style: 3, textSize: 24, showLinePrice: false, showBuyButton: false, ...own }, code)
+export const goodsGridBlock = (
+  lineNum: 1 | 2 | 3,
+  rows: () => Product[],
+  settings: Settings = {},
+  code: GoodsCode = 'goods',
+) => makeGoodsBlock(rows, { style: 1, lineNum, displayStyle: 1, ...settings }, code)
+export const goodsWaterfallBlock = (rows: () => Product[], settings: Settings = {}) =>
+  makeGoodsBlock(rows, { style: 1, lineNum: 2, displayStyle: 2, showBuyPoint: true, ...settings }, 'goods-recommend')
+export const goodsRowsBlock = (rows: () => Product[], settings: Settings = {}, code: GoodsCode = 'goods') =>
+  makeGoodsBlock(rows, { style: 2, showBuyPoint: true, showSalesNum: true, ...settings }, code)
+export const goodsSidewaysBlock = (rows: () => Product[], settings: Settings = {}, code: GoodsCode = 'goods') =>
+  makeGoodsBlock(rows, { style: 3, textSize: 24, showLinePrice: false, showBuyButton: false, ...settings }, code)
 
 /**
  * Layout of a list of stores. 1: two per row, with goods; 2: two per row, with a signboard; 3: one per row, with goods;
@@ -294,7 +301,7 @@ export const goodsSideways = (rows: () => Product[], own: Settings = {}, code: G
  */
 type StoreStyle = 1 | 2 | 3 | 4 | 5
 
-const storeCard = {
+const storeCardSettings = {
   textStyle: 2,
   textSize: 30,
   logoRadius: 16,
@@ -312,38 +319,42 @@ const storeCard = {
   marginBottom: 16,
 }
 
-export const storeList = (style: StoreStyle, rows: () => Store[], own: Settings = {}): Block => ({
-  ...block('store', { ...storeCard, style, ...own }),
+export const storeListBlock = (style: StoreStyle, rows: () => Store[], settings: Settings = {}): Block => ({
+  ...makeBlock('store', { ...storeCardSettings, style, ...settings }),
   stores: rows,
 })
-export const storesNearby = (style: StoreStyle, own: Settings = {}) =>
-  block('store-recommend', { ...storeCard, style, ruleSort: 5, ...own })
+export const nearbyStoresBlock = (style: StoreStyle, settings: Settings = {}) =>
+  makeBlock('store-recommend', { ...storeCardSettings, style, ruleSort: 5, ...settings })
 
 /** Coupons, up to three per row. With `rowCouponNum` 0, they are in one row that scrolls sideways. */
-export const coupons = (rowCouponNum: 0 | 1 | 2 | 3, rows: () => CouponOffer[], own: Settings = {}): Block => ({
-  ...block('coupon', {
+export const couponsBlock = (
+  rowCouponNum: 0 | 1 | 2 | 3,
+  rows: () => CouponOffer[],
+  settings: Settings = {},
+): Block => ({
+  ...makeBlock('coupon', {
     style: rowCouponNum ? 1 : 2,
     rowCouponNum,
     couponColor: '#d92b20',
     freightCouponColor: '#236df8',
     couponStyle: 1,
     marginBottom: 16,
-    ...own,
+    ...settings,
   }),
   coupons: rows,
 })
 
-export const lives = (style: 1 | 2, rows: () => LiveRoom[], own: Settings = {}): Block => ({
-  ...block('live', {
+export const liveRoomsBlock = (style: 1 | 2, rows: () => LiveRoom[], settings: Settings = {}): Block => ({
+  ...makeBlock('live', {
     style,
-    pageMargin: side,
+    pageMargin: sideMargin,
     marginBottom: 16,
     borderRadius: 20,
     imgRadius: 0,
     liveStateStyle: 1,
     showZanNum: true,
     zanImgStyle: 1,
-    ...own,
+    ...settings,
   }),
   lives: rows,
 })
@@ -355,8 +366,8 @@ export interface Tab {
 }
 
 /** Tabs with blocks of their own. With `displayStyle` 2, the blocks of all tabs are shown below each other. */
-export const tabs = (groups: Tab[], own: Settings = {}) =>
-  block('tabs', {
+export const tabsBlock = (groups: Tab[], settings: Settings = {}) =>
+  makeBlock('tabs', {
     tabs: groups.map(({ blocks, ...group }) => ({ ...group, titleStyle: 1, modules: blocks })),
     displayStyle: 1,
     widthStyle: 2,
@@ -373,12 +384,12 @@ export const tabs = (groups: Tab[], own: Settings = {}) =>
     checkedStyleColor: red,
     checkedBorderRadius: 10,
     backgroundColor: '#f5f5f5',
-    ...own,
+    ...settings,
   })
 
 /** The bar at the top of a page, with its title and the buttons for sharing and more. */
-export const navBar = (name: string, own: Settings = {}) =>
-  block('nav-bar', {
+export const navBarBlock = (name: string, settings: Settings = {}) =>
+  makeBlock('nav-bar', {
     style: 2,
     backgroundStyle: 1,
     backgroundColor: '#ffffff',
@@ -390,11 +401,11 @@ export const navBar = (name: string, own: Settings = {}) =>
     showRight: true,
     showShare2: true,
     showMore2: true,
-    ...own,
+    ...settings,
   })
 
-export const searchBox = (own: Settings = {}, code: 'search' | 'platform-search' = 'search') =>
-  block(code, {
+export const searchBoxBlock = (settings: Settings = {}, code: 'search' | 'platform-search' = 'search') =>
+  makeBlock(code, {
     searchWordsType: 2,
     searchWords: [{ label: '搜索商品' }],
     position: 1,
@@ -406,18 +417,18 @@ export const searchBox = (own: Settings = {}, code: 'search' | 'platform-search'
     contentColor: 1,
     marginTop: 16,
     marginBottom: 16,
-    marginLeft: side,
-    marginRight: side,
+    marginLeft: sideMargin,
+    marginRight: sideMargin,
     showScanIcon: true,
-    scanIcon: iconPicture('scan-line', '#999999'),
-    ...own,
+    scanIcon: iconPictureUrl('scan-line', '#999999'),
+    ...settings,
   })
 
 /** An entry of the bar at the bottom of a page. `pagePath` is the number of the page that the entry opens. */
-export const barItem = (pagePath: number, text: string, icon: string) => ({
+export const bottomBarItem = (pagePath: number, text: string, icon: string) => ({
   pagePath,
   text,
-  iconPath: iconPicture(`${icon}-line`, '#666666'),
-  selectedIconPath: iconPicture(`${icon}-fill`, red),
+  iconPath: iconPictureUrl(`${icon}-line`, '#666666'),
+  selectedIconPath: iconPictureUrl(`${icon}-fill`, red),
 })
-export const barColours = { bgColor: '#ffffff', activeColor: red, color: '#666666' }
+export const bottomBarColours = { bgColor: '#ffffff', activeColor: red, color: '#666666' }

@@ -1,4 +1,4 @@
-import { pageContextOf, findBlock, release, type Page } from './page'
+import { pageContextOf, findBlock, toReleasedPage, type Page } from './page'
 import activities from './pages/activities'
 import articles from './pages/articles'
 import bars from './pages/bars'
@@ -16,7 +16,7 @@ import splash from './pages/splash'
 import storeHome from './pages/store-home'
 import purchaseKinds from './pages/ways'
 
-export const pages: Page[] = [
+export const cmsPages: Page[] = [
   home,
   festival,
   outdoors,
@@ -39,13 +39,13 @@ export const pages: Page[] = [
  * Returns the retailer-made page of this type, and with this id if the query names one. `undefined` if there is no such
  * page.
  */
-export function releasedPage(query: Record<string, any>) {
-  const page = pages.find(({ type, id }) => type === Number(query.type) && (!query.id || id === Number(query.id)))
-  return page && release(page, pageContextOf(query))
+export function findReleasedPage(query: Record<string, any>) {
+  const page = cmsPages.find(({ type, id }) => type === Number(query.type) && (!query.id || id === Number(query.id)))
+  return page && toReleasedPage(page, pageContextOf(query))
 }
 
-export function blockOf(query: Record<string, any>) {
+export function findRequestedBlock(query: Record<string, any>) {
   const moduleId = Number(query.moduleId)
-  const page = pages.find(({ id }) => id === Math.floor(moduleId / 10_000))
+  const page = cmsPages.find(({ id }) => id === Math.floor(moduleId / 10_000))
   return page && findBlock(page, moduleId, pageContextOf(query))
 }

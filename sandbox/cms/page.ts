@@ -1,5 +1,5 @@
 import type { CmsModule } from '@/api/cms'
-import { isShownIn, storeOf, type Store } from '../world'
+import { singleStoreFilter, storeById, type Store } from '../world'
 import type { Block } from './blocks'
 
 export interface Page {
@@ -22,10 +22,10 @@ export interface PageContext {
 }
 
 export const pageContextOf = (query: Record<string, any>): PageContext => ({
-  store: storeOf(query.storeId) ?? storeOf(1001)!,
+  store: storeById(query.storeId) ?? storeById(1001)!,
 })
 
-interface Numbered extends Block {
+interface BlockWithId extends Block {
   id: number
 }
 
@@ -33,7 +33,7 @@ interface Numbered extends Block {
  * Gives each block an id that is unique over all pages. The requests for a block's goods, stores, coupons or live rooms
  * name the block by this id alone. Blocks within tabs get the ids between those of the page's own blocks.
  */
-function numbered(blocks: (Block | undefined)[], firstId: number, step: number): Numbered[] {
+function withIds(blocks: (Block | undefined)[], firstId: number, step: number): BlockWithId[] {
   return blocks.flatMap((block, blockIndex) => {
     if (!block) return []
     const id = firstId + blockIndex * step
@@ -41,25 +41,26 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
     if (!groups) return { ...block, id }
     const inner = groups.map((group, groupIndex) => ({
       ...group,
-      modules: numbered(group.modules, id + 1 + groupIndex * 10, 1),
+      modules: withIds(group.modules, id + 1 + groupIndex * 10, 1),
     }))
     return { ...block, id, templateVariable: { ...block.templateVariable, tabs: inner } }
   })
 }
 
 /** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
-function withGoods(blocks: (Block | undefined)[], { store }: PageContext) {
-  const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
+function withoutTitlesOfEmptyLists(blocks: (Block | undefined)[], { store }: PageContext) {
+  const isEmptyGoodsList = (block?: Block) =>
+    !!block?.goods && !block.goods().some(singleStoreFilter({ storeId: store.id }))
   return blocks.map((block, index) =>
-    block?.templateCode === 'title' && isBare(blocks[index + 1]) ? undefined : block,
+    block?.templateCode === 'title' && isEmptyGoodsList(blocks[index + 1]) ? undefined : block,
   )
 }
 
-const modulesOf = (page: Page, context: PageContext) =>
-  numbered(withGoods(page.blocks(context), context), page.id * 10_000 + 100, 100)
+const blocksWithIdsOf = (page: Page, context: PageContext) =>
+  withIds(withoutTitlesOfEmptyLists(page.blocks(context), context), page.id * 10_000 + 100, 100)
 
-const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered): CmsModule => {
-  const groups = templateVariable.tabs as { modules: Numbered[] }[] | undefined
+const toModule = (page: Page, { id, templateCode, templateVariable }: BlockWithId): CmsModule => {
+  const groups = templateVariable.tabs as { modules: BlockWithId[] }[] | undefined
   const tabs = groups?.map((group) => ({ ...group, modules: group.modules.map((module) => toModule(page, module)) }))
   return {
     id,
@@ -69,15 +70,15 @@ const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered):
   }
 }
 
-export const release = (page: Page, context: PageContext) => ({
+export const toReleasedPage = (page: Page, context: PageContext) => ({
   bgColor: page.bgColor,
   bgImg: page.bgImg,
-  moduleList: modulesOf(page, context).map((module) => toModule(page, module)),
+  moduleList: blocksWithIdsOf(page, context).map((module) => toModule(page, module)),
 })
 
 export function findBlock(page: Page, moduleId: number, context: PageContext): Block | undefined {
-  const all = modulesOf(page, context).flatMap((module) => {
-    const groups = (module.templateVariable.tabs ?? []) as { modules: Numbered[] }[]
+  const all = blocksWithIdsOf(page, context).flatMap((module) => {
+    const groups = (module.templateVariable.tabs ?? []) as { modules: BlockWithId[] }[]
     return [module, ...groups.flatMap(({ modules }) => modules)]
   })
   return all.find(({ id }) => id === moduleId)

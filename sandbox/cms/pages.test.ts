@@ -2,15 +2,15 @@ import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import type { CmsLink, CmsModule } from '@/api/cms'
 import { cmsNamedPages } from '@/router/cms-named-pages'
-import { adverts, categories, goodsOf, shopModes } from '../world'
-import { pages, releasedPage } from '.'
+import { adverts, categories, productAndSkuById, shopModes } from '../world'
+import { cmsPages, findReleasedPage } from '.'
 
-const withInner = (modules: CmsModule[]): CmsModule[] =>
+const withModulesInTabs = (modules: CmsModule[]): CmsModule[] =>
   modules.flatMap((module) => [
     module,
-    ...withInner((module.templateVariable.tabs ?? []).flatMap((tab: { modules: CmsModule[] }) => tab.modules)),
+    ...withModulesInTabs((module.templateVariable.tabs ?? []).flatMap((tab: { modules: CmsModule[] }) => tab.modules)),
   ])
-const all = pages.flatMap(({ id, type }) => withInner(releasedPage({ id, type })!.moduleList))
+const allModules = cmsPages.flatMap(({ id, type }) => withModulesInTabs(findReleasedPage({ id, type })!.moduleList))
 
 function linksIn(value: unknown): CmsLink[] {
   if (typeof value !== 'object' || !value) return []
@@ -20,30 +20,32 @@ function linksIn(value: unknown): CmsLink[] {
   return found as CmsLink[]
 }
 
-function leadsSomewhere({ type, data, ref: [ref] = [] }: CmsLink) {
+function hasExistingTarget({ type, data, ref: [ref] = [] }: CmsLink) {
   if (type === 1) return existsSync(`src${data!.split('?')[0]}.vue`)
-  if (type === 2) return !!goodsOf(ref.mpId)
+  if (type === 2) return !!productAndSkuById(ref.mpId)
   if (type === 3) return !!data
   if (type === 4) return cmsNamedPages.some(({ label, path }) => label === data && path)
   if (type === 5) return categories.some(({ id }) => id === ref.id)
-  return type === 6 && pages.some((page) => page.id === ref.id && page.type === ref.type)
+  return type === 6 && cmsPages.some((page) => page.id === ref.id && page.type === ref.type)
 }
 
 it('all links of the retailer-made pages lead to pages, goods and categories that exist', () => {
-  const links = linksIn([all, adverts])
+  const links = linksIn([allModules, adverts])
   expect(links.length).toBeGreaterThan(100)
-  expect(links.filter((link) => !leadsSomewhere(link))).toEqual([])
+  expect(links.filter((link) => !hasExistingTarget(link))).toEqual([])
 })
 
 it('no two modules have the same id', () => {
-  const ids = all.map(({ id }) => id)
+  const ids = allModules.map(({ id }) => id)
   expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([])
 })
 
 it('the points mall of a single store leaves out headings above goods that the store doesn’t sell', () => {
-  const headings = (storeId: number) =>
-    releasedPage({ type: 3, storeId })!.moduleList.flatMap(({ templateVariable }) => templateVariable.titleName ?? [])
-  expect(headings(1001)).toContain('只要积分')
+  const titlesInStore = (storeId: number) =>
+    findReleasedPage({ type: 3, storeId })!.moduleList.flatMap(
+      ({ templateVariable }) => templateVariable.titleName ?? [],
+    )
+  expect(titlesInStore(1001)).toContain('只要积分')
   shopModes[0].domainMode = 2
-  expect(headings(1002)).toEqual(['积分试手气'])
+  expect(titlesInStore(1002)).toEqual(['积分试手气'])
 })

@@ -1,6 +1,6 @@
-import { communityPeople, goodsOf, type LiveRoom } from '../world'
+import { demoMemberProfiles, productAndSkuById, type LiveRoom } from '../world'
 
-const some = <One>(from: readonly One[]) => from[Math.floor(Math.random() * from.length)]
+const randomItemOf = <One>(from: readonly One[]) => from[Math.floor(Math.random() * from.length)]
 
 const sayings = [
   '主播今天状态真好',
@@ -25,15 +25,15 @@ const remarksBeforeName = new Set(['想看看', '讲讲'])
  * Returns the next message of a simulated viewer, or `undefined` if nobody writes. `comes` is 1 if the viewer has just
  * arrived and -1 if the viewer leaves. Thanks to simulated viewers, a single real viewer isn't alone in the room.
  */
-export function actBot(room: LiveRoom) {
+export function nextBotMessage(room: LiveRoom) {
   if (Math.random() > 0.35) return undefined
-  const { id, nickname } = some(communityPeople)
+  const { id, nickname } = randomItemOf(demoMemberProfiles)
   const bot = { id, nickname, comes: 0 }
   const kind = Math.random()
-  if (kind < 0.12) return { ...bot, text: some(['来啦', '来晚了来晚了', '大家好']), comes: 1 }
-  if (kind < 0.2) return { ...bot, text: some(['先去忙啦，晚点看回放', '下单了，先撤']), comes: -1 }
-  const product = kind < 0.5 && room.productIds.length && goodsOf(some(room.productIds))?.product
-  if (!product) return { ...bot, text: some(sayings) }
-  const remark = some(aboutGoods)
+  if (kind < 0.12) return { ...bot, text: randomItemOf(['来啦', '来晚了来晚了', '大家好']), comes: 1 }
+  if (kind < 0.2) return { ...bot, text: randomItemOf(['先去忙啦，晚点看回放', '下单了，先撤']), comes: -1 }
+  const product = kind < 0.5 && room.productIds.length && productAndSkuById(randomItemOf(room.productIds))?.product
+  if (!product) return { ...bot, text: randomItemOf(sayings) }
+  const remark = randomItemOf(aboutGoods)
   return { ...bot, text: remarksBeforeName.has(remark) ? `${remark}${product.name}` : `${product.name}${remark}` }
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { liveStatuses } from '@/api/codes/live'
-import { isOnAir, isPaused, liveRooms, liveStatus, type LiveRoom } from '../world'
+import { isOnAir, isLivePaused, liveRooms, liveStatusOf, type LiveRoom } from '../world'
 
 /** Length of each film in seconds. The films show a clock, whose seconds match the real time. */
 const minute = 60
@@ -44,7 +44,7 @@ function offsetsOf(content: Buffer, name: string) {
  * Returns a piece of the endless live stream. The film repeats every minute, so the times in its pieces are moved on by
  * the minutes that have passed.
  */
-function pieceAt({ pieces, timescales }: Film, number: number) {
+function streamPieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])
   const table = piece.subarray(0, piece.readUInt32BE(0))
   const passed = Math.floor(number / piecesPerRound) * minute
@@ -66,7 +66,7 @@ function filmOf({ storeId }: LiveRoom) {
   return films.get(name)!
 }
 
-function playlist(first: number, count: number, isWhole: boolean) {
+function makePlaylist(first: number, count: number, isWhole: boolean) {
   const pieces = Array.from({ length: count }, (_, index) => `#EXTINF:${pieceLength},\n${first + index}.m4s`)
   return [
     '#EXTM3U',
@@ -80,30 +80,30 @@ function playlist(first: number, count: number, isWhole: boolean) {
 }
 
 const shownPieces = 6
-const livePlaylist = () =>
-  playlist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
+const makeLivePlaylist = () =>
+  makePlaylist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
 
 /**
  * Sends the playlists and pieces of live rooms. `8001/live.m3u8` is the live stream of room 8001. It exists only while
  * the room is on air and not paused. `8005/replay1.m3u8` is the first part of a recording.
  */
-export const liveFilms = new Hono().get('/:id/:file', (c) => {
+export const liveFilmRoutes = new Hono().get('/:id/:file', (c) => {
   const { id, file } = c.req.param()
   const room = liveRooms.find((room) => room.id === Number(id))
   const [, name, kind] = /^(\w+)\.(m3u8|mp4|m4s)$/.exec(file) ?? []
   if (!room || !kind) return c.notFound()
   c.header('access-control-allow-origin', '*')
   if (kind === 'm3u8') {
-    const isOpen = name === 'live' ? isOnAir(room) && !isPaused(room) : liveStatus(room) === liveStatuses.ended
+    const isOpen = name === 'live' ? isOnAir(room) && !isLivePaused(room) : liveStatusOf(room) === liveStatuses.ended
     if (!isOpen) return c.notFound()
     c.header('cache-control', 'no-cache')
     c.header('content-type', 'application/vnd.apple.mpegurl')
     // Each part of a recording begins at another second of the film, so that the parts look different.
     const first = Number(name.replace('replay', '')) * 10
-    return c.body(name === 'live' ? livePlaylist() : playlist(first, piecesPerRound, true))
+    return c.body(name === 'live' ? makeLivePlaylist() : makePlaylist(first, piecesPerRound, true))
   }
   const film = filmOf(room)
-  const content = kind === 'mp4' ? film.head : pieceAt(film, Number(name) || 0)
+  const content = kind === 'mp4' ? film.head : streamPieceAt(film, Number(name) || 0)
   c.header('cache-control', 'public, max-age=60')
   c.header('content-type', 'video/mp4')
   return c.body(content as Uint8Array<ArrayBuffer>)

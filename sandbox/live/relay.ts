@@ -1,8 +1,8 @@
 import { WebSocket, WebSocketServer } from 'ws'
 import { sameId } from '@/utils/same-id'
-import { isOnAir, isPaused, liveRooms, memberName, memberById, saveSoon, type LiveRoom } from '../world'
-import { actBot } from './bots'
-import { isSignedFor } from './signature'
+import { isOnAir, isLivePaused, liveRooms, memberName, memberById, saveTablesSoon, type LiveRoom } from '../world'
+import { nextBotMessage } from './bots'
+import { isChatSignatureValid } from './signature'
 
 interface Viewer {
   socket: WebSocket
@@ -34,14 +34,14 @@ const viewers = new Set<Viewer>()
 /**
  * Ids of the latest texts and likes. Phones send a message again after a lost connection, and it must count only once.
  */
-const knownIds = new Set<string>()
-const mostKnown = 5000
-function isKnown({ memberId }: Viewer, id: unknown) {
+const receivedIds = new Set<string>()
+const maxReceivedIds = 5000
+function isRepeatedMessage({ memberId }: Viewer, id: unknown) {
   if (!id) return false
   const key = `${memberId} ${String(id).slice(0, 40)}`
-  if (knownIds.has(key)) return true
-  knownIds.add(key)
-  if (knownIds.size > mostKnown) knownIds.delete(knownIds.values().next().value!)
+  if (receivedIds.has(key)) return true
+  receivedIds.add(key)
+  if (receivedIds.size > maxReceivedIds) receivedIds.delete(receivedIds.values().next().value!)
   return false
 }
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
@@ -50,102 +50,103 @@ const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms
  * Number of members who watch the room. A member with several connections counts once, since a lost connection may stay
  * open for a while after the phone has connected again.
  */
-export const watchersOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
+export const watcherCountOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
 /** Number of people in the room. `room.viewers` counts the host and the simulated viewers. */
-export const memberCountOf = (room: LiveRoom) => room.viewers + watchersOf(room)
+export const memberCountOf = (room: LiveRoom) => room.viewers + watcherCountOf(room)
 /** Number of viewers that the cards of live rooms show. The host isn't counted. */
-export const audienceOf = (room: LiveRoom) => memberCountOf(room) - 1
+export const audienceCountOf = (room: LiveRoom) => memberCountOf(room) - 1
 
-const send = ({ socket }: Viewer, content: object) => {
+const sendToViewer = ({ socket }: Viewer, content: object) => {
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(content))
 }
 function sendToRoom(room: LiveRoom, message: Message, from?: Viewer) {
-  for (const viewer of viewersOf(room)) if (viewer !== from) send(viewer, { messages: { list: [message] } })
+  for (const viewer of viewersOf(room)) if (viewer !== from) sendToViewer(viewer, { messages: { list: [message] } })
 }
 /** Sends news of a room to everybody in it, such as the start of a pause or the number of likes. */
 const sendStateToRoom = (room: LiveRoom, data: object) =>
   sendToRoom(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
 function sendMemberCountToRoom(room: LiveRoom) {
   const list = [{ groupID: String(room.id), memberCount: memberCountOf(room) }]
-  for (const viewer of viewersOf(room)) send(viewer, { groups: { list } })
+  for (const viewer of viewersOf(room)) sendToViewer(viewer, { groups: { list } })
 }
 
-class Refused extends Error {}
+class MessageRefused extends Error {}
 
 const findRoom = (group: unknown) => liveRooms.find(({ id }) => sameId(id, group))
-function roomOf(viewer: Viewer, group: unknown) {
+function joinedRoomOf(viewer: Viewer, group: unknown) {
   const room = findRoom(group)
-  if (!room || !viewer.rooms.has(room.id)) throw new Refused('你已离开直播间')
+  if (!room || !viewer.rooms.has(room.id)) throw new MessageRefused('你已离开直播间')
   return room
 }
 
-function limitRate({ sentAt }: Viewer, type: Message['type']) {
+function assertWithinRateLimit({ sentAt }: Viewer, type: Message['type']) {
   const now = Date.now()
   const latest = sentAt[type].filter((time) => now - time < rate.span)
-  if (latest.length >= rate[type]) throw new Refused('发送太频繁，请稍后再试')
+  if (latest.length >= rate[type]) throw new MessageRefused('发送太频繁，请稍后再试')
   sentAt[type] = [...latest, now]
 }
 
 /**
  * Handlers of the messages that phones send. Viewers may send only texts and likes to a room, since phones would take
- * anything else for the host's. Other news of a room, such as a pause, comes from `lookAfter`.
+ * anything else for the host's. Other news of a room, such as a pause, comes from `updateRoom`.
  */
-const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
+const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
     const member = memberById(userId)
-    if (!member || !isSignedFor(member.id, userSig)) throw new Refused('登录已失效')
+    if (!member || !isChatSignatureValid(member.id, userSig)) throw new MessageRefused('登录已失效')
     viewer.memberId = member.id
   },
   /** Does nothing, since the viewers' names come from their member records. */
   profile() {},
   join(viewer, { group }) {
-    if (!viewer.memberId) throw new Refused('请先登录')
+    if (!viewer.memberId) throw new MessageRefused('请先登录')
     const room = findRoom(group)
-    if (!room) throw new Refused('直播间不存在')
+    if (!room) throw new MessageRefused('直播间不存在')
     if (viewer.rooms.has(room.id)) return 'ALREADY_IN_GROUP'
     viewer.rooms.add(room.id)
-    known.set(room.id, known.get(room.id) ?? stateOf(room))
+    announcedStates.set(room.id, announcedStates.get(room.id) ?? roomStateOf(room))
     sendMemberCountToRoom(room)
-    watchRooms()
+    startWatchingRooms()
     return 'SUCCESS'
   },
   quit(viewer, { group }) {
-    leave(viewer, roomOf(viewer, group))
+    leaveRoom(viewer, joinedRoomOf(viewer, group))
   },
   text(viewer, { group, text, id }) {
-    const room = roomOf(viewer, group)
-    if (typeof text !== 'string' || !text.trim()) throw new Refused('请输入内容')
-    if (text.length > longestText) throw new Refused(`最多输入${longestText}个字`)
-    limitRate(viewer, 'text')
-    if (isKnown(viewer, id)) return
+    const room = joinedRoomOf(viewer, group)
+    if (typeof text !== 'string' || !text.trim()) throw new MessageRefused('请输入内容')
+    if (text.length > longestText) throw new MessageRefused(`最多输入${longestText}个字`)
+    assertWithinRateLimit(viewer, 'text')
+    if (isRepeatedMessage(viewer, id)) return
     sendToRoom(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
   },
   custom(viewer, { group, data }) {
-    const room = roomOf(viewer, group)
+    const room = joinedRoomOf(viewer, group)
     const { type, likeCount, praiseId } = JSON.parse(String(data))
     const likes = Number(likeCount) || 1
-    if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes) throw new Refused('消息无效')
-    limitRate(viewer, 'custom')
-    if (isKnown(viewer, praiseId)) return
+    if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes)
+      throw new MessageRefused('消息无效')
+    assertWithinRateLimit(viewer, 'custom')
+    if (isRepeatedMessage(viewer, praiseId)) return
     room.likes += likes
-    saveSoon()
+    saveTablesSoon()
     const payload = { data: JSON.stringify({ type, likeCount: likes }), description: '', extension: '' }
     sendToRoom(room, { type: 'custom', ...senderOf(viewer), payload }, viewer)
   },
   logout(viewer) {
-    leaveAll(viewer)
+    leaveAllRooms(viewer)
     viewer.memberId = undefined
   },
 }
 
 const senderOf = ({ memberId }: Viewer) => ({ from: String(memberId), nick: memberName(memberId) })
 
-function leave(viewer: Viewer, room: LiveRoom) {
+function leaveRoom(viewer: Viewer, room: LiveRoom) {
   viewer.rooms.delete(room.id)
   sendMemberCountToRoom(room)
 }
-function leaveAll(viewer: Viewer) {
-  for (const room of liveRooms) if (viewer.rooms.has(room.id)) leave(viewer, room)
+function leaveAllRooms(viewer: Viewer) {
+  for (const room of liveRooms) if (viewer.rooms.has(room.id)) leaveRoom(viewer, room)
 }
 
 function handleMessage(viewer: Viewer, text: string) {
@@ -153,12 +154,12 @@ function handleMessage(viewer: Viewer, text: string) {
   try {
     const message = JSON.parse(text) as Fields
     n = message.n
-    const order = Object.keys(orders).find((name) => message[name])
-    if (!order) throw new Refused('消息无效')
-    const status = orders[order](viewer, message[order])
-    send(viewer, { re: n, ok: true, ...(status && { status }) })
+    const handlerName = Object.keys(messageHandlers).find((name) => message[name])
+    if (!handlerName) throw new MessageRefused('消息无效')
+    const status = messageHandlers[handlerName](viewer, message[handlerName])
+    sendToViewer(viewer, { re: n, ok: true, ...(status && { status }) })
   } catch (error) {
-    send(viewer, { re: n, ok: false, message: error instanceof Refused ? error.message : '消息无效' })
+    sendToViewer(viewer, { re: n, ok: false, message: error instanceof MessageRefused ? error.message : '消息无效' })
   }
 }
 
@@ -171,7 +172,7 @@ sockets.on('connection', (socket) => {
   socket.on('error', () => socket.terminate())
   socket.on('close', () => {
     viewers.delete(viewer)
-    leaveAll(viewer)
+    leaveAllRooms(viewer)
   })
 })
 
@@ -183,34 +184,34 @@ export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Up
  * Returns the part of a room's state whose changes are announced to the viewers. The host's buttons can change it, and
  * so can the time.
  */
-const stateOf = (room: LiveRoom) => ({
-  stage: isPaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
+const roomStateOf = (room: LiveRoom) => ({
+  stage: isLivePaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
   goods: room.productIds.join(),
 })
 /** State of each watched room, as last announced to its viewers. */
-const known = new Map<LiveRoom['id'], ReturnType<typeof stateOf>>()
+const announcedStates = new Map<LiveRoom['id'], ReturnType<typeof roomStateOf>>()
 
 let seconds = 0
 let watching: NodeJS.Timeout | undefined
-const watchRooms = () => (watching ??= setInterval(lookAround, 1000).unref())
+const startWatchingRooms = () => (watching ??= setInterval(updateAllRooms, 1000).unref())
 
 /** Runs every second while phones are connected. Informs the viewers of each room, and drops lost connections. */
-function lookAround() {
+function updateAllRooms() {
   seconds++
   for (const room of liveRooms) {
-    if (viewersOf(room).length) lookAfter(room)
-    else known.delete(room.id)
+    if (viewersOf(room).length) updateRoom(room)
+    else announcedStates.delete(room.id)
   }
-  if (seconds % 5 === 0) dropLost()
+  if (seconds % 5 === 0) dropLostConnections()
   if (viewers.size) return
   clearInterval(watching)
   watching = undefined
 }
 
-function lookAfter(room: LiveRoom) {
-  const state = stateOf(room)
-  const before = known.get(room.id) ?? state
-  known.set(room.id, state)
+function updateRoom(room: LiveRoom) {
+  const state = roomStateOf(room)
+  const before = announcedStates.get(room.id) ?? state
+  announcedStates.set(room.id, state)
   if (state.stage !== before.stage) sendStateToRoom(room, { type: state.stage })
   if (state.goods !== before.goods)
     sendStateToRoom(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
@@ -218,7 +219,7 @@ function lookAfter(room: LiveRoom) {
   if (seconds % 8 === 0) sendStateToRoom(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
   else if (seconds % 4 === 0)
     sendStateToRoom(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })
-  const bot = state.stage === 'start' && actBot(room)
+  const bot = state.stage === 'start' && nextBotMessage(room)
   if (!bot) return
   sendToRoom(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })
   if (!bot.comes) return
@@ -226,7 +227,7 @@ function lookAfter(room: LiveRoom) {
   sendMemberCountToRoom(room)
 }
 
-function dropLost() {
+function dropLostConnections() {
   for (const viewer of viewers) {
     if (!viewer.isAlive) viewer.socket.terminate()
     viewer.isAlive = false

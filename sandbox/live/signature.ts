@@ -8,12 +8,12 @@ const sign = (text: string) => createHmac('sha256', secret).update(text).digest(
  * Returns a signature that lets the member into the chat within the next minute. A phone that connects later requests a
  * new signature.
  */
-export function chatSignature(memberId: number) {
+export function makeChatSignature(memberId: number) {
   const until = Date.now() + minute
   return `${until}.${sign(`${memberId}.${until}`)}`
 }
 
-export function isSignedFor(memberId: number, signature: unknown) {
+export function isChatSignatureValid(memberId: number, signature: unknown) {
   const [until, hash = ''] = String(signature).split('.')
   const [given, right] = [hash, sign(`${memberId}.${until}`)].map((text) => Buffer.from(text))
   return Number(until) > Date.now() && given.length === right.length && timingSafeEqual(given, right)

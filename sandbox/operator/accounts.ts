@@ -1,15 +1,15 @@
 import { html } from 'hono/html'
 import {
-  applications as allApplications,
+  moneyApplications as allApplications,
   decideOnMoneyApplication,
   memberById,
   timeText,
   toYuan,
-  type Application,
+  type MoneyApplication,
 } from '../world'
 import type { Section } from './section'
 
-const accounts: Record<Application['account'], string> = {
+const accountNames: Record<MoneyApplication['account'], string> = {
   points: '积分',
   growth: '成长值',
   wallet: '钱包',
@@ -19,7 +19,7 @@ const accounts: Record<Application['account'], string> = {
   share: '分享收益',
 }
 
-const bankDetailsOf = ({ receiver, remittance }: Application) =>
+const bankDetailsOf = ({ receiver, remittance }: MoneyApplication) =>
   remittance
     ? html`<span
         >${remittance.remitterName} ${remittance.remitterBank} ${remittance.remitterNumber}<br />${remittance.payTime}
@@ -28,7 +28,7 @@ const bankDetailsOf = ({ receiver, remittance }: Application) =>
     : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
 
 /** Members' open applications to add money to an account or to withdraw money. */
-export const applications: Section = {
+export const applicationsSection: Section = {
   title: '充值与提现申请',
   rows: () =>
     allApplications
@@ -38,7 +38,7 @@ export const applications: Section = {
         id: one.id,
         cells: {
           会员: memberById(one.memberId)?.mobile ?? one.memberId,
-          申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
+          申请: `${accountNames[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
           金额: `¥${toYuan(one.amount).toFixed(2)}`,
           账户: bankDetailsOf(one),
           时间: timeText(one.createdAt),

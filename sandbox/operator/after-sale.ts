@@ -1,13 +1,13 @@
-import { memberName, orderOf, returnCases, returnStepsOf, returnTypeText, total, toYuan } from '../world'
+import { memberName, orderByCode, returnCases, possibleReturnDecisions, returnTypeText, total, toYuan } from '../world'
 import type { Section } from './section'
 
-export const returns: Section = {
+export const returnsSection: Section = {
   title: '售后',
   rows: () =>
     returnCases.toReversed().flatMap((one) => {
-      const steps = returnStepsOf(one)
+      const steps = possibleReturnDecisions(one)
       if (!steps.length) return []
-      const { lines } = orderOf(one.orderCode)!
+      const { lines } = orderByCode(one.orderCode)!
       const requestedAmount = toYuan(total(one.lines.map(({ asked }) => asked)))
       return {
         id: one.id,

@@ -1,22 +1,22 @@
-import { captainStatus, decideOnCaptain, memberName, presentCaptains, stationOf } from '../world'
+import { captainStatus, decideOnCaptain, memberName, currentCaptains, unclosedStationOf } from '../world'
 import type { Section } from './section'
 
 const { applied, approved, refused, suspended } = captainStatus
-const texts = { [applied]: '待审核', [approved]: '团长', [refused]: '未通过', [suspended]: '已停用' }
+const statusTexts = { [applied]: '待审核', [approved]: '团长', [refused]: '未通过', [suspended]: '已停用' }
 
 /** Captains, who organise neighbours' purchases, and members who apply to become captains. */
-export const captains: Section = {
+export const captainsSection: Section = {
   title: '社区团长',
   rows: () =>
-    presentCaptains()
+    currentCaptains()
       .toSorted((a, b) => Number(b.status === applied) - Number(a.status === applied))
       .map((captain) => ({
         id: captain.id,
         cells: {
           会员: memberName(captain.memberId),
           姓名: captain.name,
-          自提点: stationOf(captain)?.name ?? '无',
-          状态: captain.isLeaving ? '清退中' : captain.isClosing ? '自提点清退中' : texts[captain.status],
+          自提点: unclosedStationOf(captain)?.name ?? '无',
+          状态: captain.isLeaving ? '清退中' : captain.isClosing ? '自提点清退中' : statusTexts[captain.status],
         },
         actions: {
           通过: captain.status === applied ? () => decideOnCaptain(captain, true) : undefined,

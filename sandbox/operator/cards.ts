@@ -1,13 +1,13 @@
 import { html } from 'hono/html'
 import {
-  cardTakings,
-  equityCardOf,
+  equityCardGrants,
+  equityCardById,
   equityCards as allEquityCards,
   giftCards,
-  goodsOf,
-  isCard,
-  isCardOver,
-  isInForce,
+  productAndSkuById,
+  isPrepaidCard,
+  isCardExpired,
+  isGrantValid,
   issueCard,
   memberName,
   now,
@@ -16,29 +16,29 @@ import {
   grantEquityCard,
   timeText,
 } from '../world'
-import { giveActions } from './give-actions'
+import { makeGiveActions } from './give-actions'
 import type { Section } from './section'
 
-export const boughtCards: Section = {
+export const prepaidCardProductsSection: Section = {
   title: '发放礼品卡和提货卡',
   rows: () =>
-    products.filter(isCard).flatMap((product) =>
+    products.filter(isPrepaidCard).flatMap((product) =>
       product.skus.map((sku) => ({
         id: sku.id,
         cells: { 卡: product.name, 面值: sku.values.join('') || `¥${sku.price}` },
-        actions: giveActions((holderId) => issueCard(product, sku, { holderId, boundAt: now() })),
+        actions: makeGiveActions((holderId) => issueCard(product, sku, { holderId, boundAt: now() })),
       })),
     ),
 }
 
-export const issuedCards: Section = {
+export const issuedCardsSection: Section = {
   title: '已发放的卡',
   rows: () =>
     [
       ...giftCards.map((card) => ({ card, name: `${card.name} ¥${card.balance}` })),
-      ...pickingCards.map((card) => ({ card, name: `${goodsOf(card.skuId)!.product.name}提货卡` })),
+      ...pickingCards.map((card) => ({ card, name: `${productAndSkuById(card.skuId)!.product.name}提货卡` })),
     ]
-      .filter(({ card }) => !isCardOver(card))
+      .filter(({ card }) => !isCardExpired(card))
       .toSorted((a, b) => b.card.createdAt - a.card.createdAt)
       .map(({ card, name }) => ({
         id: card.code,
@@ -58,27 +58,27 @@ export const issuedCards: Section = {
       })),
 }
 
-export const equityCards: Section = {
+export const equityCardsSection: Section = {
   title: '发放权益卡',
   rows: () =>
     allEquityCards.map((card) => ({
       id: card.id,
       cells: { 权益卡: card.name },
-      actions: giveActions((memberId) => grantEquityCard(memberId, card)),
+      actions: makeGiveActions((memberId) => grantEquityCard(memberId, card)),
     })),
 }
 
 export const memberEquityCardsSection: Section = {
   title: '会员的权益卡',
   rows: () =>
-    cardTakings
-      .filter(isInForce)
+    equityCardGrants
+      .filter(isGrantValid)
       .toReversed()
       .map((grant) => ({
         id: grant.id,
         cells: {
           会员: memberName(grant.memberId),
-          权益卡: equityCardOf(grant.cardId)!.name,
+          权益卡: equityCardById(grant.cardId)!.name,
           有效期至: grant.endTime ? timeText(grant.endTime) : '永久',
         },
         actions: { 过期: () => (grant.endTime = now()) },

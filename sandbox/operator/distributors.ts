@@ -1,8 +1,8 @@
-import { distributors, decideOnDistributor, memberById, spentBy, timeText } from '../world'
+import { distributors, decideOnDistributor, memberById, moneySpentBy, timeText } from '../world'
 import type { Section } from './section'
 
 /** Open applications of members who want to earn commission by recommending goods. */
-export const distributorApplications: Section = {
+export const distributorApplicationsSection: Section = {
   title: '分销员申请',
   rows: () =>
     distributors
@@ -11,7 +11,7 @@ export const distributorApplications: Section = {
         id: one.memberId,
         cells: {
           会员: memberById(one.memberId)!.mobile,
-          消费: `¥${spentBy(one.memberId).toFixed(2)}`,
+          消费: `¥${moneySpentBy(one.memberId).toFixed(2)}`,
           时间: timeText(one.appliedAt),
         },
         actions: { 通过: () => decideOnDistributor(one, true), 不通过: () => decideOnDistributor(one, false) },

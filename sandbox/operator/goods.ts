@@ -1,20 +1,28 @@
 import { html } from 'hono/html'
 import { barcodeOf } from '../services/product/info'
-import { arrivalNotices, goodsOf, memberName, nearbyStores, priceOf, restock, storeProducts } from '../world'
+import {
+  restockReminders,
+  productAndSkuById,
+  memberName,
+  nearbyStores,
+  priceOf,
+  restockAndNotify,
+  storeProducts,
+} from '../world'
 import type { Section } from './section'
 
-export const arrivals: Section = {
+export const restockRemindersSection: Section = {
   title: '到货通知',
   rows: () =>
-    arrivalNotices.map(({ mpId, memberId }) => ({
+    restockReminders.map(({ mpId, memberId }) => ({
       id: mpId,
-      cells: { 商品: goodsOf(mpId)!.product.name, 会员: memberName(memberId) },
-      actions: { 补货并通知: () => restock(mpId) },
+      cells: { 商品: productAndSkuById(mpId)!.product.name, 会员: memberName(memberId) },
+      actions: { 补货并通知: () => restockAndNotify(mpId) },
     })),
 }
 
 /** Barcodes of goods in the nearby stores. With them, scan shopping can be tried at a desk. */
-export const shelves: Section = {
+export const shelfBarcodesSection: Section = {
   title: '门店货架',
   rows: () =>
     nearbyStores.flatMap(({ id, name }) =>

@@ -1,74 +1,81 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
-import { storyOf } from '../control'
-import { demo, saveSoon } from '../world'
-import { applications } from './accounts'
-import { returns } from './after-sale'
-import { captains } from './captains'
-import { boughtCards, equityCards, memberEquityCardsSection, issuedCards } from './cards'
-import { coupons, discountCodes, helps, memberCoupons } from './coupons'
-import { distributorApplications } from './distributors'
-import { arrivals, shelves } from './goods'
-import { lives } from './lives'
-import { clock, data, requests, shopMode } from './machine'
-import { cards, makers } from './makers'
-import { appeals, codes, members } from './members'
-import { merchants } from './merchants'
-import { invoices, orders, samples, titles } from './orders'
-import { bargains, groups, neighbours, reports, trials, wheel } from './promotions'
-import { answers, consults } from './questions'
-import { communityComments, communityPosts } from './posts'
-import { reviews } from './reviews'
+import { storyNameOf } from '../control'
+import { demoLogin, saveTablesSoon } from '../world'
+import { applicationsSection } from './accounts'
+import { returnsSection } from './after-sale'
+import { captainsSection } from './captains'
+import { prepaidCardProductsSection, equityCardsSection, memberEquityCardsSection, issuedCardsSection } from './cards'
+import { couponsSection, discountCodesSection, helpRequestsSection, memberCouponsSection } from './coupons'
+import { distributorApplicationsSection } from './distributors'
+import { restockRemindersSection, shelfBarcodesSection } from './goods'
+import { liveRoomsSection } from './lives'
+import { clockSection, resetDataSection, latestRequestsSection, shopModeSection } from './machine'
+import { demoDocumentsSection, makerPapersSection } from './makers'
+import { accountAppealsSection, verificationCodesSection, membersSection } from './members'
+import { merchantEntriesSection } from './merchants'
+import { invoicesSection, ordersSection, labSamplesSection, invoiceTitlesSection } from './orders'
+import {
+  bargainsSection,
+  buyingGroupsSection,
+  grouponsSection,
+  trialReportsSection,
+  trialsSection,
+  wheelPrizesSection,
+} from './promotions'
+import { answersToApproveSection, questionsSection } from './questions'
+import { commentsToApproveSection, postsToApproveSection } from './posts'
+import { reviewsToApproveSection } from './reviews'
 import type { Section } from './section'
-import { pickups, stationParcels } from './stations'
+import { pickupCodesSection, stationParcelsSection } from './stations'
 
 /**
  * Sections in the order in which the page shows them. Their names are part of the buttons' addresses:
  * `/sandbox/orders/<order code>/发货`.
  */
 const sections: Record<string, Section> = {
-  codes,
-  clock,
-  orders,
-  returns,
-  applications,
-  captains,
-  makers,
-  merchants,
-  distributorApplications,
-  groups,
-  neighbours,
-  stationParcels,
-  pickups,
-  bargains,
-  trials,
-  coupons,
-  memberCoupons,
-  discountCodes,
-  boughtCards,
-  issuedCards,
-  equityCards,
+  codes: verificationCodesSection,
+  clock: clockSection,
+  orders: ordersSection,
+  returns: returnsSection,
+  applications: applicationsSection,
+  captains: captainsSection,
+  makers: makerPapersSection,
+  merchants: merchantEntriesSection,
+  distributorApplications: distributorApplicationsSection,
+  groups: buyingGroupsSection,
+  neighbours: grouponsSection,
+  stationParcels: stationParcelsSection,
+  pickups: pickupCodesSection,
+  bargains: bargainsSection,
+  trials: trialsSection,
+  coupons: couponsSection,
+  memberCoupons: memberCouponsSection,
+  discountCodes: discountCodesSection,
+  boughtCards: prepaidCardProductsSection,
+  issuedCards: issuedCardsSection,
+  equityCards: equityCardsSection,
   heldEquityCards: memberEquityCardsSection,
-  helps,
-  reports,
-  wheel,
-  consults,
-  answers,
-  reviews,
-  lives,
-  communityPosts,
-  communityComments,
-  invoices,
-  titles,
-  samples,
-  arrivals,
-  appeals,
-  members,
-  shopMode,
-  shelves,
-  cards,
-  requests,
-  data,
+  helps: helpRequestsSection,
+  reports: trialReportsSection,
+  wheel: wheelPrizesSection,
+  consults: questionsSection,
+  answers: answersToApproveSection,
+  reviews: reviewsToApproveSection,
+  lives: liveRoomsSection,
+  communityPosts: postsToApproveSection,
+  communityComments: commentsToApproveSection,
+  invoices: invoicesSection,
+  titles: invoiceTitlesSection,
+  samples: labSamplesSection,
+  arrivals: restockRemindersSection,
+  appeals: accountAppealsSection,
+  members: membersSection,
+  shopMode: shopModeSection,
+  shelves: shelfBarcodesSection,
+  cards: demoDocumentsSection,
+  requests: latestRequestsSection,
+  data: resetDataSection,
 }
 
 const styles = html`<style>
@@ -235,9 +242,9 @@ const styles = html`<style>
   }
 </style>`
 
-const most = 50
+const maxRows = 50
 
-function draw(name: string, { title, rows, empty }: Section, story?: string) {
+function renderSection(name: string, { title, rows, empty }: Section, story?: string) {
   let all: ReturnType<typeof rows> = []
   try {
     all = rows(story)
@@ -253,17 +260,19 @@ function draw(name: string, { title, rows, empty }: Section, story?: string) {
     <tr>
       ${columns.map((column) => html`<th>${column}</th>`)}${hasActions && html`<th></th>`}
     </tr>
-    ${all.slice(0, most).map(
+    ${all.slice(0, maxRows).map(
       (row) =>
         html`<tr>
           ${columns.map((column) => html`<td data-column="${column}">${row.cells[column]}</td>`)}${
             row.actions &&
-            html`<td>${possible(row.actions).map((action) => button([name, row.id, action], row.question))}</td>`
+            html`<td>
+              ${availableActions(row.actions).map((action) => renderButton([name, row.id, action], row.question))}
+            </td>`
           }
         </tr>`,
     )}
   </table>`
-  const more = all.length > most && html`<span class="quiet">共 ${all.length} 条，只显示前 ${most} 条</span>`
+  const more = all.length > maxRows && html`<span class="quiet">共 ${all.length} 条，只显示前 ${maxRows} 条</span>`
   return {
     link: html`<a href="#${name}">${title}</a>`,
     body: html`<section id="${name}">
@@ -273,9 +282,9 @@ function draw(name: string, { title, rows, empty }: Section, story?: string) {
   }
 }
 
-const possible = (actions: object) => Object.entries(actions).flatMap(([action, run]) => (run ? action : []))
+const availableActions = (actions: object) => Object.entries(actions).flatMap(([action, run]) => (run ? action : []))
 
-const button = (path: (string | number)[], question?: string) =>
+const renderButton = (path: (string | number)[], question?: string) =>
   html`<form
     method="post"
     action="/sandbox/${path.map(encodeURIComponent).join('/')}"
@@ -285,10 +294,10 @@ const button = (path: (string | number)[], question?: string) =>
   </form>`
 
 /** The page at `/sandbox/`, on which developers play the retailer's staff. */
-export const operator = new Hono()
+export const operatorRoutes = new Hono()
   .get('/', (c) => {
-    const drawn = Object.entries(sections).flatMap(
-      ([name, section]) => draw(name, section, storyOf(c.req.raw.headers)) ?? [],
+    const renderedSections = Object.entries(sections).flatMap(
+      ([name, section]) => renderSection(name, section, storyNameOf(c.req.raw.headers)) ?? [],
     )
     return c.html(
       html`<!doctype html>
@@ -301,9 +310,9 @@ export const operator = new Hono()
           </head>
           <body>
             <h1>Lumeno 运营台</h1>
-            <span class="quiet">体验账号 ${demo.mobile}　密码 ${demo.password}</span>
-            <nav>${drawn.map(({ link }) => link)}</nav>
-            ${drawn.map(({ body }) => body)}
+            <span class="quiet">体验账号 ${demoLogin.mobile}　密码 ${demoLogin.password}</span>
+            <nav>${renderedSections.map(({ link }) => link)}</nav>
+            ${renderedSections.map(({ body }) => body)}
           </body>
         </html>`,
     )
@@ -313,6 +322,6 @@ export const operator = new Hono()
     const rows = Object.hasOwn(sections, section) ? sections[section].rows() : []
     const row = rows.find((row) => row.actions && String(row.id) === id)
     if (row?.actions && Object.hasOwn(row.actions, action)) row.actions[action]?.()
-    saveSoon()
+    saveTablesSoon()
     return c.redirect(`/sandbox/#${encodeURIComponent(section)}`)
   })

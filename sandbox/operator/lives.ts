@@ -1,48 +1,48 @@
 import { liveStatuses } from '@/api/codes/live'
-import { watchersOf } from '../live/relay'
+import { watcherCountOf } from '../live/relay'
 import {
-  goodsOf,
+  productAndSkuById,
   isOnAir,
-  isPaused,
-  liveReports,
+  isLivePaused,
+  liveRoomComplaints,
   liveRooms,
-  liveStatus,
+  liveStatusOf,
   memberName,
   now,
   orders,
   orderStatus,
   products,
-  totalNum,
+  totalPieces,
   type LiveRoom,
 } from '../world'
 import type { Section } from './section'
 
-const states: Record<number, string> = {
+const statusTexts: Record<number, string> = {
   [liveStatuses.announced]: '预告',
   [liveStatuses.running]: '直播中',
   [liveStatuses.ended]: '已结束',
 }
 
-function bringGoods(room: LiveRoom) {
+function addProductToLiveRoom(room: LiveRoom) {
   const others = products.filter(({ id, storeId }) => storeId === room.storeId && !room.productIds.includes(id))
   if (others[0]) room.productIds.unshift(others[0].id)
 }
 
-const soldIn = ({ id }: LiveRoom) =>
-  totalNum(
+const pieceCountSoldIn = ({ id }: LiveRoom) =>
+  totalPieces(
     orders
       .filter(({ status }) => status !== orderStatus.cancelled)
       .flatMap(({ lines }) => lines.filter(({ liveId }) => liveId === id)),
   )
 
-const reportsOn = ({ id }: LiveRoom) =>
-  liveReports
+const complaintsTextOf = ({ id }: LiveRoom) =>
+  liveRoomComplaints
     .filter(({ liveId }) => liveId === id)
     .map(({ reason, remark }) => [reason, remark].filter(Boolean).join('：'))
     .join('；')
 
 /** Live rooms, with the buttons of their hosts. */
-export const lives: Section = {
+export const liveRoomsSection: Section = {
   title: '直播间',
   rows: () =>
     liveRooms.map((room) => {
@@ -52,21 +52,21 @@ export const lives: Section = {
         cells: {
           直播: room.title,
           主播: memberName(room.userId),
-          状态: isPaused(room) ? '暂停中' : states[liveStatus(room)],
-          真实观众: watchersOf(room),
+          状态: isLivePaused(room) ? '暂停中' : statusTexts[liveStatusOf(room)],
+          真实观众: watcherCountOf(room),
           点赞: room.likes,
-          卖出: `${soldIn(room)}件`,
-          举报: reportsOn(room),
-          商品: `${room.productIds.length}件，${goodsOf(room.productIds[0])!.product.name}`,
+          卖出: `${pieceCountSoldIn(room)}件`,
+          举报: complaintsTextOf(room),
+          商品: `${room.productIds.length}件，${productAndSkuById(room.productIds[0])!.product.name}`,
         },
         actions: {
           开播: isRunning
             ? undefined
             : () => Object.assign(room, { begunAt: now(), endedAt: undefined, pausedAt: undefined }),
-          暂停: isRunning && !isPaused(room) ? () => (room.pausedAt = now()) : undefined,
-          继续: isPaused(room) ? () => (room.pausedAt = undefined) : undefined,
+          暂停: isRunning && !isLivePaused(room) ? () => (room.pausedAt = now()) : undefined,
+          继续: isLivePaused(room) ? () => (room.pausedAt = undefined) : undefined,
           结束: isRunning ? () => (room.endedAt = now()) : undefined,
-          上架新商品: isRunning ? () => bringGoods(room) : undefined,
+          上架新商品: isRunning ? () => addProductToLiveRoom(room) : undefined,
           下架第一件: isRunning && room.productIds.length > 1 ? () => room.productIds.shift() : undefined,
         },
       }

@@ -3,7 +3,7 @@ import { latestRequests } from '../control'
 import { day, hour, moveClock, resetClock, resetTables, shopModes, timeText } from '../world'
 import type { Section } from './section'
 
-export const clock: Section = {
+export const clockSection: Section = {
   title: '商城时间',
   rows: () => [
     {
@@ -19,7 +19,7 @@ export const clock: Section = {
   ],
 }
 
-export const requests: Section = {
+export const latestRequestsSection: Section = {
   title: '最近请求',
   rows: (story) =>
     latestRequests(story).map(({ time, hasUt, method, path, query, body, response }) => ({
@@ -37,7 +37,7 @@ export const requests: Section = {
     })),
 }
 
-export const data: Section = {
+export const resetDataSection: Section = {
   title: '初始数据',
   rows: () => [
     {
@@ -54,7 +54,7 @@ export const data: Section = {
   ],
 }
 
-export const shopMode: Section = {
+export const shopModeSection: Section = {
   title: '商城形态',
   rows: () => {
     const [mode] = shopModes

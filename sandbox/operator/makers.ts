@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { makerKinds, makerStatuses, papersStatuses } from '@/api/codes/earning'
-import { decideOnMakerPapers, makerPapers, memberById, testCards, timeText } from '../world'
-import { papers as pictures } from './papers'
+import { decideOnMakerPapers, makerPapers, memberById, demoDocuments, timeText } from '../world'
+import { linksToPapers as pictures } from './papers'
 import type { Section } from './section'
 
 const kinds: Record<number, string> = {
@@ -10,7 +10,7 @@ const kinds: Record<number, string> = {
   [makerKinds.company]: '企业',
 }
 
-export const makers: Section = {
+export const makerPapersSection: Section = {
   title: '创客认证',
   rows: () =>
     makerPapers
@@ -34,10 +34,10 @@ export const makers: Section = {
 }
 
 /** Sample papers, such as ID cards. Save them on the phone to upload them in the app's forms. */
-export const cards: Section = {
+export const demoDocumentsSection: Section = {
   title: '测试证件',
   rows: () =>
-    testCards.map(({ name, picture }) => ({
+    demoDocuments.map(({ name, picture }) => ({
       cells: {
         证件: name,
         图片: html`<a href="${picture}" download="${name}"><img src="${picture}" width="160" alt="" /></a>`,

@@ -1,30 +1,30 @@
 import { html } from 'hono/html'
 import {
-  appeals as allAppeals,
+  accountAppeals as allAppeals,
   balanceOf,
-  levelOf,
+  memberLevelOf,
   members as allMembers,
-  sceneNames,
+  codePurposeNames,
   sentCodes,
   timeText,
 } from '../world'
 import type { Section } from './section'
 
-export const codes: Section = {
+export const verificationCodesSection: Section = {
   title: '验证码',
   empty: '获取验证码后，短信和邮件会出现在这里',
   rows: () =>
     sentCodes.map(({ to, scene, code, sentAt, isUsed }) => ({
       cells: {
         手机号或邮箱: to,
-        用途: sceneNames[scene] ?? '',
+        用途: codePurposeNames[scene] ?? '',
         验证码: isUsed ? html`<span class="quiet">${code} 已使用</span>` : html`<b>${code}</b>`,
         发送时间: timeText(sentAt),
       },
     })),
 }
 
-export const members: Section = {
+export const membersSection: Section = {
   title: '会员',
   rows: () =>
     allMembers.map((member) => ({
@@ -33,14 +33,14 @@ export const members: Section = {
         昵称: member.nickname,
         手机号: member.mobile,
         推荐码: member.makerNum,
-        等级: levelOf(member).name,
+        等级: memberLevelOf(member).name,
         积分: balanceOf(member.id, 'points'),
         注册时间: timeText(member.joinedAt),
       },
     })),
 }
 
-export const appeals: Section = {
+export const accountAppealsSection: Section = {
   title: '账号申诉',
   rows: () =>
     allAppeals

@@ -3,28 +3,28 @@ import {
   invoicedAmount,
   invoicesOf,
   invoiceTitles,
-  isReported,
+  hasLabReport,
   issueInvoice,
-  isWaiting,
+  isShippingBlocked,
   memberName,
   now,
   orders as allOrders,
   orderStatus,
   orderStatusText,
-  paymentAmount,
-  samples as allSamples,
-  stepsOf,
-  storeOf,
-  upToDate,
+  paymentYuan,
+  labSamples as allSamples,
+  operatorStepsOf,
+  storeById,
+  bringOrderUpToDate,
   toYuan,
 } from '../world'
 import type { Section } from './section'
 
-export const orders: Section = {
+export const ordersSection: Section = {
   title: '订单',
   rows: () =>
     allOrders
-      .map(upToDate)
+      .map(bringOrderUpToDate)
       .toSorted((a, b) => b.createdAt - a.createdAt)
       .map((order) => ({
         id: order.code,
@@ -32,15 +32,17 @@ export const orders: Section = {
           订单号: order.code,
           会员: memberName(order.memberId),
           商品: order.lines.map(({ name, num }) => `${name} ×${num}`).join('、'),
-          金额: `¥${paymentAmount(order).toFixed(2)}`,
+          金额: `¥${paymentYuan(order).toFixed(2)}`,
           状态:
-            isWaiting(order) && order.status === orderStatus.toShip ? '待成团或开奖' : orderStatusText[order.status],
+            isShippingBlocked(order) && order.status === orderStatus.toShip
+              ? '待成团或开奖'
+              : orderStatusText[order.status],
         },
-        actions: stepsOf(order),
+        actions: operatorStepsOf(order),
       })),
 }
 
-export const invoices: Section = {
+export const invoicesSection: Section = {
   title: '待开发票',
   rows: () =>
     allOrders.flatMap((order) =>
@@ -51,7 +53,7 @@ export const invoices: Section = {
           id: index ? `${order.code}-${index + 1}` : order.code,
           cells: {
             订单号: order.code,
-            店铺: storeOf(invoice.storeId)!.name,
+            店铺: storeById(invoice.storeId)!.name,
             抬头: invoice.request.invoiceTitleContent ?? '',
             金额: `¥${toYuan(invoicedAmount(order, invoice.storeId)).toFixed(2)}`,
             状态: orderStatusText[order.status],
@@ -62,7 +64,7 @@ export const invoices: Section = {
     ),
 }
 
-export const titles: Section = {
+export const invoiceTitlesSection: Section = {
   title: '待审核发票抬头',
   rows: () =>
     invoiceTitles
@@ -77,11 +79,11 @@ export const titles: Section = {
       })),
 }
 
-export const samples: Section = {
+export const labSamplesSection: Section = {
   title: '待检测样本',
   rows: () =>
     allSamples
-      .filter((sample) => sample.sentAt && !isReported(sample))
+      .filter((sample) => sample.sentAt && !hasLabReport(sample))
       .map((sample) => ({
         id: sample.fileCode,
         cells: { 订单号: sample.orderCode, 采集人: sample.name, 试剂盒码: sample.code },

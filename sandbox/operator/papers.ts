@@ -1,14 +1,14 @@
 import { html } from 'hono/html'
-import { linkTo } from '../uploads'
+import { linkToFile } from '../uploads'
 
 /**
  * Returns links to uploaded papers. The keys of `names` are the texts of the links, the values are the names of the
  * files. Several names are separated by ",".
  */
-export const papers = (names: Record<string, string | undefined>) =>
+export const linksToPapers = (names: Record<string, string | undefined>) =>
   Object.entries(names).flatMap(([text, all]) =>
     (all || '')
       .split(',')
       .filter(Boolean)
-      .map((name) => html`<a href="${linkTo(name)}" target="_blank" rel="noopener">${text}</a> `),
+      .map((name) => html`<a href="${linkToFile(name)}" target="_blank" rel="noopener">${text}</a> `),
   )

@@ -1,15 +1,15 @@
 import { html } from 'hono/html'
 import { attachmentTypes, postStatuses } from '@/api/codes/community'
-import { memberName, postRemarks, posts, dropRows, type Post } from '../world'
+import { memberName, postComments, posts, dropRows, type Post } from '../world'
 import type { Section } from './section'
 
-const mediumLink = ({ url, type, imageUrl }: Post['attachments'][number]) =>
+const linkToAttachment = ({ url, type, imageUrl }: Post['attachments'][number]) =>
   html`<a href="${url}" target="_blank">
     ${type === attachmentTypes.video && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
   </a> `
 
 /** Posts that wait for approval. Until then, only their authors see them. */
-export const communityPosts: Section = {
+export const postsToApproveSection: Section = {
   title: '待审核帖子',
   rows: () =>
     posts
@@ -20,7 +20,7 @@ export const communityPosts: Section = {
           作者: memberName(post.memberId),
           标题: post.title,
           内容: post.content,
-          图片: html`${post.attachments.map(mediumLink)}`,
+          图片: html`${post.attachments.map(linkToAttachment)}`,
         },
         actions: {
           通过: () => Object.assign(post, { auditStatus: postStatuses.approved }),
@@ -30,17 +30,17 @@ export const communityPosts: Section = {
 }
 
 /** Comments that wait for approval, since they contain banned words. */
-export const communityComments: Section = {
+export const commentsToApproveSection: Section = {
   title: '待审核帖子评论',
   rows: () =>
-    postRemarks
+    postComments
       .filter(({ isHeld }) => isHeld)
-      .map((remark) => ({
-        id: remark.id,
-        cells: { 作者: memberName(remark.memberId), 内容: remark.content },
+      .map((comment) => ({
+        id: comment.id,
+        cells: { 作者: memberName(comment.memberId), 内容: comment.content },
         actions: {
-          发布: () => Object.assign(remark, { isHeld: false }),
-          删除: () => dropRows(postRemarks, ({ id }) => id === remark.id),
+          发布: () => Object.assign(comment, { isHeld: false }),
+          删除: () => dropRows(postComments, ({ id }) => id === comment.id),
         },
       })),
 }

@@ -2,48 +2,48 @@ import { bargainStatuses, collageStatuses, hermesStatuses, trialReportStatuses }
 import {
   bargainCuts,
   bargains as allBargains,
-  bargainStatus,
+  bargainStatusOf,
   buyingGroups,
-  campaignOf,
-  cutBargain,
-  drawTrial,
+  campaignById,
+  lowerBargainPrice,
+  applyTrialDraw,
   endGroupon,
-  goodsOf,
+  productAndSkuById,
   groupons,
-  grouponStatus,
-  groupStatus,
+  grouponStatusOf,
+  buyingGroupStatusOf,
   isTrial,
   memberName,
   orders,
   orderStatus,
-  strangerFor,
+  newInventedPersonId,
   trialReports,
   wheelPrizes,
 } from '../world'
 import type { Section } from './section'
 
-const goodsName = (productId: number) => goodsOf(productId)!.product.name
+const productNameById = (productId: number) => productAndSkuById(productId)!.product.name
 
-export const groups: Section = {
+export const buyingGroupsSection: Section = {
   title: '拼团',
   rows: () =>
     buyingGroups
-      .filter((group) => groupStatus(group) === collageStatuses.forming && group.memberIds.some(memberName))
+      .filter((group) => buyingGroupStatusOf(group) === collageStatuses.forming && group.memberIds.some(memberName))
       .map(({ code, campaignId, memberIds }) => ({
         id: code,
         cells: {
           会员: memberIds.map(memberName).filter(Boolean).join('、'),
-          商品: goodsName(campaignOf(campaignId)!.productId),
+          商品: productNameById(campaignById(campaignId)!.productId),
         },
-        actions: { 好友参团: () => memberIds.push(strangerFor(memberIds)) },
+        actions: { 好友参团: () => memberIds.push(newInventedPersonId(memberIds)) },
       })),
 }
 
-export const neighbours: Section = {
+export const grouponsSection: Section = {
   title: '社区团购',
   rows: () =>
     groupons
-      .filter((groupon) => grouponStatus(groupon) === hermesStatuses.running)
+      .filter((groupon) => grouponStatusOf(groupon) === hermesStatuses.running)
       .map((groupon) => ({
         id: groupon.id,
         cells: { 活动: groupon.title },
@@ -51,24 +51,27 @@ export const neighbours: Section = {
       })),
 }
 
-export const bargains: Section = {
+export const bargainsSection: Section = {
   title: '砍价',
   rows: () =>
     allBargains
-      .filter((bargain) => bargainStatus(bargain) === bargainStatuses.running)
+      .filter((bargain) => bargainStatusOf(bargain) === bargainStatuses.running)
       .map((bargain) => ({
         id: bargain.id,
-        cells: { 会员: memberName(bargain.memberId), 商品: goodsName(campaignOf(bargain.campaignId)!.productId) },
+        cells: {
+          会员: memberName(bargain.memberId),
+          商品: productNameById(campaignById(bargain.campaignId)!.productId),
+        },
         actions: {
           好友砍一刀() {
             const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id)
-            cutBargain(bargain, strangerFor(friends.map(({ memberId }) => memberId)))
+            lowerBargainPrice(bargain, newInventedPersonId(friends.map(({ memberId }) => memberId)))
           },
         },
       })),
 }
 
-export const trials: Section = {
+export const trialsSection: Section = {
   title: '试用',
   rows: () =>
     orders
@@ -76,18 +79,18 @@ export const trials: Section = {
       .map((order) => ({
         id: order.code,
         cells: { 会员: memberName(order.memberId), 商品: order.lines[0].name },
-        actions: { 中选: () => drawTrial(order, true), 未中选: () => drawTrial(order, false) },
+        actions: { 中选: () => applyTrialDraw(order, true), 未中选: () => applyTrialDraw(order, false) },
       })),
 }
 
-export const reports: Section = {
+export const trialReportsSection: Section = {
   title: '待审核试用报告',
   rows: () =>
     trialReports
       .filter(({ status }) => status === trialReportStatuses.underReview)
       .map((report) => ({
         id: report.id,
-        cells: { 会员: memberName(report.memberId), 商品: goodsName(report.productId), 内容: report.text },
+        cells: { 会员: memberName(report.memberId), 商品: productNameById(report.productId), 内容: report.text },
         actions: {
           通过: () => (report.status = trialReportStatuses.approved),
           不通过: () => (report.status = trialReportStatuses.refused),
@@ -95,7 +98,7 @@ export const reports: Section = {
       })),
 }
 
-export const wheel: Section = {
+export const wheelPrizesSection: Section = {
   title: '养鸡场转盘',
   rows: () =>
     wheelPrizes.map((prize) => ({

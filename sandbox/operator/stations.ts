@@ -1,46 +1,46 @@
 import {
-  goodsSent,
-  handOut,
+  sumUpSentGoods,
+  handOutPieces,
   hasArrived,
   memberName,
-  ordersFor,
-  parcelsFor,
+  ordersToShipToStation,
+  parcelsForStation,
   pickupCodesOf,
   orders,
   linesToCollect,
-  partOfLine,
-  piecesOf,
-  shipTo,
-  storeOf,
+  storePartOfLine,
+  pieceCountsOf,
+  shipOrdersToStation,
+  storeById,
   stations,
   markParcelAsArrived,
   type OrderLine,
 } from '../world'
 import type { Section } from './section'
 
-const goodsText = (lines: OrderLine[]) => lines.map(({ name, num }) => `${name} ×${num}`).join('、')
+const productNamesText = (lines: OrderLine[]) => lines.map(({ name, num }) => `${name} ×${num}`).join('、')
 
 /** Parcels for pickup stations: those to be sent, and those on their way. */
-export const stationParcels: Section = {
+export const stationParcelsSection: Section = {
   title: '自提点包裹',
   rows: () =>
     stations().flatMap((station) => {
-      const waiting = ordersFor(station)
+      const waiting = ordersToShipToStation(station)
       const toShip = {
         id: `station-${station.id}`,
         cells: {
           自提点: station.name,
           包裹: `${waiting.length} 笔订单`,
-          商品: goodsText(goodsSent(waiting.map((order) => ({ order })))),
+          商品: productNamesText(sumUpSentGoods(waiting.map((order) => ({ order })))),
           状态: '待发货',
         },
-        actions: { 发货: () => shipTo(station) } as Record<string, () => void>,
+        actions: { 发货: () => shipOrdersToStation(station) } as Record<string, () => void>,
       }
-      const sent = parcelsFor(station.id)
+      const sent = parcelsForStation(station.id)
         .filter((parcel) => !hasArrived(parcel))
         .map((parcel) => ({
           id: parcel.code,
-          cells: { 自提点: station.name, 包裹: parcel.code, 商品: goodsText(parcel.goods), 状态: '运输中' },
+          cells: { 自提点: station.name, 包裹: parcel.code, 商品: productNamesText(parcel.goods), 状态: '运输中' },
           actions: { 签收: () => markParcelAsArrived(parcel) },
         }))
       return [...(waiting.length ? [toShip] : []), ...sent]
@@ -51,7 +51,7 @@ export const stationParcels: Section = {
  * Pickup codes of goods that buyers collect in stores or at stations. The button hands the goods out, as if the buyer
  * had shown the code.
  */
-export const pickups: Section = {
+export const pickupCodesSection: Section = {
   title: '核销码',
   rows: () =>
     orders
@@ -59,17 +59,17 @@ export const pickups: Section = {
       .flatMap((order) =>
         pickupCodesOf(order).map(({ code, lineIds }) => {
           const lines = order.lines.filter(({ id }) => lineIds.includes(id))
-          const pieces = lines.map((line) => ({ line, num: piecesOf(order, line).here })).filter(({ num }) => num)
-          const { pickupPoint, storeId } = partOfLine(order, lines[0])
+          const pieces = lines.map((line) => ({ line, num: pieceCountsOf(order, line).here })).filter(({ num }) => num)
+          const { pickupPoint, storeId } = storePartOfLine(order, lines[0])
           return {
             id: code,
             cells: {
               核销码: code,
               会员: memberName(order.memberId),
-              地点: pickupPoint?.name ?? storeOf(storeId)!.name,
-              待核销: goodsText(pieces.map(({ line, num }) => ({ ...line, num }))) || '未到货',
+              地点: pickupPoint?.name ?? storeById(storeId)!.name,
+              待核销: productNamesText(pieces.map(({ line, num }) => ({ ...line, num }))) || '未到货',
             },
-            actions: { 核销: pieces.length ? () => handOut(order, pieces) : undefined },
+            actions: { 核销: pieces.length ? () => handOutPieces(order, pieces) : undefined },
           }
         }),
       ),

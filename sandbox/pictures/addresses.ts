@@ -2,7 +2,7 @@
  * Beginning of the address of every picture and film. For drawn pictures, the rest of the address describes the
  * picture. `?w=` is the wanted width in px. Most pictures that are drawn as bitmaps follow it.
  */
-export const pictureRoot = '/sandbox-img/'
+export const pictureRootPath = '/sandbox-img/'
 
 /**
  * Background colours of product pictures and of matching posters. Each top category has its own gradient, and so has
@@ -26,34 +26,35 @@ export const tones = {
 
 export type Tone = keyof typeof tones
 
-export const emojiCode = (emoji: string) => [...emoji].map((sign) => sign.codePointAt(0)!.toString(16)).join('-')
+export const emojiCodePointsOf = (emoji: string) =>
+  [...emoji].map((character) => character.codePointAt(0)!.toString(16)).join('-')
 
 /**
  * How a product picture shows the product. 0: whole; 1: close up; 2: three pieces; 3: on a stage; 4: as a portrait, for
  * people.
  */
-export type View = 0 | 1 | 2 | 3 | 4
+export type ProductView = 0 | 1 | 2 | 3 | 4
 
 /** Returns the address of a product picture. `tint` is a colour such as "2b2b30" in which the product is drawn. */
-export const goodsPicture = (emoji: string, tone: Tone, view: View = 0, tint = '') =>
-  `${pictureRoot}goods/${[emojiCode(emoji), tone, view, tint].filter((part) => part !== '').join('_')}`
+export const productPictureUrl = (emoji: string, tone: Tone, view: ProductView = 0, tint = '') =>
+  `${pictureRootPath}goods/${[emojiCodePointsOf(emoji), tone, view, tint].filter((part) => part !== '').join('_')}`
 
 /** Returns the address of an emoji's picture without a background. */
-export const emojiPicture = (emoji: string) => `${pictureRoot}emoji/${emojiCode(emoji)}`
+export const emojiPictureUrl = (emoji: string) => `${pictureRootPath}emoji/${emojiCodePointsOf(emoji)}`
 
-export const filmAddress = (name: string) => `${pictureRoot}film/${name}`
+export const filmUrl = (name: string) => `${pictureRootPath}film/${name}`
 
-export const logoPicture = (text: string, tone: Tone) => `${pictureRoot}logo/${tone}_${encodeURIComponent(text)}`
+export const logoPictureUrl = (text: string, tone: Tone) => `${pictureRootPath}logo/${tone}_${encodeURIComponent(text)}`
 
 /** Returns the address of a label with a few words. Labels are laid on the top left corner of a product picture. */
-export const markPicture = (text: string, colour: string) =>
-  `${pictureRoot}mark/${colour.slice(1)}_${encodeURIComponent(text)}`
+export const cornerLabelUrl = (text: string, colour: string) =>
+  `${pictureRootPath}mark/${colour.slice(1)}_${encodeURIComponent(text)}`
 
 /** Returns the address of a line icon. `name` is its name in the icon set "mingcute". */
-export const iconPicture = (name: string, colour = '#262626') => `${pictureRoot}icon/${name}_${colour.slice(1)}`
+export const iconPictureUrl = (name: string, colour = '#262626') => `${pictureRootPath}icon/${name}_${colour.slice(1)}`
 
 /**
- * Colours of a poster's background, words and buttons. `soft` looks match the product pictures of a category, `loud`
+ * Colours of a poster's background, words and buttons. `makeSoftLook` looks match the product pictures of a category, `makeLoudLook`
  * looks attract attention.
  */
 export interface Look {
@@ -63,30 +64,35 @@ export interface Look {
   isDark?: boolean
 }
 
-const soft = (tone: Tone, ink: string, accent: string): Look => ({ ground: tones[tone], ink, accent })
-const loud = (from: string, to: string): Look => ({ ground: [from, to], ink: '#ffffff', accent: to, isDark: true })
+const makeSoftLook = (tone: Tone, ink: string, accent: string): Look => ({ ground: tones[tone], ink, accent })
+const makeLoudLook = (from: string, to: string): Look => ({
+  ground: [from, to],
+  ink: '#ffffff',
+  accent: to,
+  isDark: true,
+})
 
 export const posterLooks = {
-  fruit: soft('fruit', '#8a3a06', '#f58220'),
-  fresh: soft('fresh', '#1f5a2b', '#4caf50'),
-  snack: soft('snack', '#7d4306', '#f0a020'),
-  drink: soft('drink', '#0f5546', '#2fae8e'),
-  clothes: soft('clothes', '#2d3a8c', '#6c80ee'),
-  bags: soft('bags', '#6b3517', '#c07a4c'),
-  digital: soft('digital', '#22364f', '#4a6d97'),
-  home: soft('home', '#5d4318', '#b08c52'),
-  beauty: soft('beauty', '#9a2248', '#f0608a'),
-  baby: soft('baby', '#50309e', '#9a78f0'),
-  sport: soft('sport', '#0c4a80', '#2f93e6'),
-  books: soft('books', '#5f4c0c', '#b0942e'),
-  red: loud('#ff6a4d', '#f0140a'),
-  deepRed: loud('#d9371c', '#c8140a'), // dark enough for small white letters
-  orange: loud('#ffb02e', '#ff6a13'),
-  rose: loud('#ff8fb0', '#f03a6e'),
-  green: loud('#5fce86', '#129a58'),
-  blue: loud('#5db4ff', '#2165f0'),
-  purple: loud('#a78bff', '#6a3df0'),
-  night: loud('#3a4370', '#171b36'),
+  fruit: makeSoftLook('fruit', '#8a3a06', '#f58220'),
+  fresh: makeSoftLook('fresh', '#1f5a2b', '#4caf50'),
+  snack: makeSoftLook('snack', '#7d4306', '#f0a020'),
+  drink: makeSoftLook('drink', '#0f5546', '#2fae8e'),
+  clothes: makeSoftLook('clothes', '#2d3a8c', '#6c80ee'),
+  bags: makeSoftLook('bags', '#6b3517', '#c07a4c'),
+  digital: makeSoftLook('digital', '#22364f', '#4a6d97'),
+  home: makeSoftLook('home', '#5d4318', '#b08c52'),
+  beauty: makeSoftLook('beauty', '#9a2248', '#f0608a'),
+  baby: makeSoftLook('baby', '#50309e', '#9a78f0'),
+  sport: makeSoftLook('sport', '#0c4a80', '#2f93e6'),
+  books: makeSoftLook('books', '#5f4c0c', '#b0942e'),
+  red: makeLoudLook('#ff6a4d', '#f0140a'),
+  deepRed: makeLoudLook('#d9371c', '#c8140a'), // dark enough for small white letters
+  orange: makeLoudLook('#ffb02e', '#ff6a13'),
+  rose: makeLoudLook('#ff8fb0', '#f03a6e'),
+  green: makeLoudLook('#5fce86', '#129a58'),
+  blue: makeLoudLook('#5db4ff', '#2165f0'),
+  purple: makeLoudLook('#a78bff', '#6a3df0'),
+  night: makeLoudLook('#3a4370', '#171b36'),
 } satisfies Record<string, Look>
 
 export type PosterLook = keyof typeof posterLooks
@@ -115,16 +121,16 @@ export interface Poster {
   height?: number
 }
 
-export function posterPicture(poster: Poster): string {
+export function posterPictureUrl(poster: Poster): string {
   const { look, scene = 'sun', width = 702, height = 300, emojis } = poster
   const { title, text = '', tag = '', button = '', badge = '' } = poster
-  const parts = [look, scene, width, height, emojis.map(emojiCode).join('+'), title, text, tag, button, badge]
-  return `${pictureRoot}poster/${parts.map(encodeURIComponent).join('_')}`
+  const parts = [look, scene, width, height, emojis.map(emojiCodePointsOf).join('+'), title, text, tag, button, badge]
+  return `${pictureRootPath}poster/${parts.map(encodeURIComponent).join('_')}`
 }
 
 /**
  * Returns the address of a background for the top of a page. Its lower end is transparent, so that it fades into the
  * page's colour.
  */
-export const groundPicture = (look: PosterLook, scene: Scene, height = 520) =>
-  `${pictureRoot}ground/${look}_${scene}_750_${height}`
+export const pageBackgroundUrl = (look: PosterLook, scene: Scene, height = 520) =>
+  `${pictureRootPath}ground/${look}_${scene}_750_${height}`

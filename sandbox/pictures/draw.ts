@@ -2,8 +2,8 @@ import { createRequire } from 'node:module'
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { tones, type Tone, type View } from './addresses'
-import { escape, glow, gradient, shade, svg, systemFont } from './svg'
+import { tones, type Tone, type ProductView } from './addresses'
+import { escapeXml, glowGradient, makeGradient, shadeGradient, makeSvg, systemFontAttribute } from './svg'
 
 const require = createRequire(import.meta.url)
 const emojiFolder = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets')
@@ -25,18 +25,20 @@ export function readEmoji(code: string): Buffer | undefined {
   return undefined
 }
 
-export const emojiType = (emoji: Buffer) => (emoji.toString('latin1', 0, 4) === '<svg' ? 'image/svg+xml' : 'image/webp')
+export const emojiMimeType = (emoji: Buffer) =>
+  emoji.toString('latin1', 0, 4) === '<svg' ? 'image/svg+xml' : 'image/webp'
 
 /** Returns an SVG filter that changes the colour of a product but keeps its light and shadow. */
-function dye(tint: string) {
+function makeDyeFilter(tint: string) {
   const [red, green, blue] = [0, 2, 4].map((index) => parseInt(tint.slice(index, index + 2), 16) / 255)
-  const row = (part: number) => [0.3, 0.59, 0.11, 0, 0.26].map((light) => (light * part).toFixed(3)).join(' ')
-  return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${row(red)} ${row(green)} ${row(blue)} 0 0 0 1 0"/></filter>`
+  const matrixRow = (colourValue: number) =>
+    [0.3, 0.59, 0.11, 0, 0.26].map((light) => (light * colourValue).toFixed(3)).join(' ')
+  return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${matrixRow(red)} ${matrixRow(green)} ${matrixRow(blue)} 0 0 0 1 0"/></filter>`
 }
 
 /** Draws a product picture. `emojiUrl` is the address of the product's own picture, which is laid on the background. */
-export function drawGoods(emojiUrl: string, tone: Tone, view: View, tint?: string): string {
-  const things: Record<View, [number, number, number, number?][]> = {
+export function drawProductPicture(emojiUrl: string, tone: Tone, view: ProductView, tint?: string): string {
+  const positions: Record<ProductView, [number, number, number, number?][]> = {
     0: [[200, 200, 286]],
     1: [[214, 224, 420, -10]],
     2: [
@@ -48,7 +50,7 @@ export function drawGoods(emojiUrl: string, tone: Tone, view: View, tint?: strin
     4: [[200, 214, 300]],
   }
   const filter = tint ? ' filter="url(#dye)"' : ''
-  const placed = things[view].map(([x, y, size, turn = 0]) => {
+  const placed = positions[view].map(([x, y, size, turn = 0]) => {
     const shadow = `<ellipse cx="${x}" cy="${y + size * 0.47}" rx="${size * 0.42}" ry="${size * 0.075}" fill="url(#shade)"/>`
     const picture = `<image xlink:href="${emojiUrl}" x="${x - size / 2}" y="${y - size / 2}" width="${size}" height="${size}"${filter} transform="rotate(${turn} ${x} ${y})"/>`
     return (view === 1 || view === 4 ? '' : shadow) + picture
@@ -58,10 +60,10 @@ export function drawGoods(emojiUrl: string, tone: Tone, view: View, tint?: strin
     view === 3
       ? `<ellipse cx="200" cy="312" rx="148" ry="34" fill="${deep}"/><rect x="52" y="284" width="296" height="28" fill="${deep}"/><ellipse cx="200" cy="284" rx="148" ry="34" fill="url(#top)"/>`
       : ''
-  return svg(
+  return makeSvg(
     400,
     400,
-    `<defs>${gradient('ground', view === 3 ? [light, light] : [light, deep])}${gradient('top', ['#fff', light])}${glow}${shade}${tint ? dye(tint) : ''}</defs>
+    `<defs>${makeGradient('ground', view === 3 ? [light, light] : [light, deep])}${makeGradient('top', ['#fff', light])}${glowGradient}${shadeGradient}${tint ? makeDyeFilter(tint) : ''}</defs>
     <rect width="400" height="400" fill="url(#ground)"/><circle cx="200" cy="180" r="210" fill="url(#glow)"/>${stage}${placed.join('')}`,
   )
 }
@@ -84,10 +86,10 @@ const logoColours: Record<Tone, [string, string]> = {
 }
 
 export const drawLogo = (text: string, tone: Tone) =>
-  svg(
+  makeSvg(
     200,
     200,
-    `<defs>${gradient('ground', logoColours[tone])}</defs><rect width="200" height="200" fill="url(#ground)"/><text x="100" y="106" dominant-baseline="middle" text-anchor="middle" font-size="${[108, 76, 56][text.length - 1] ?? 42}" font-weight="700" fill="#fff" ${systemFont}>${escape(text)}</text>`,
+    `<defs>${makeGradient('ground', logoColours[tone])}</defs><rect width="200" height="200" fill="url(#ground)"/><text x="100" y="106" dominant-baseline="middle" text-anchor="middle" font-size="${[108, 76, 56][text.length - 1] ?? 42}" font-weight="700" fill="#fff" ${systemFontAttribute}>${escapeXml(text)}</text>`,
   )
 
 let iconSet: { icons: Record<string, { body: string }> } | undefined
@@ -95,5 +97,5 @@ let iconSet: { icons: Record<string, { body: string }> } | undefined
 export function drawIcon(name: string, colour: string) {
   iconSet ??= require('@iconify-json/mingcute/icons.json') as typeof iconSet
   const icon = iconSet!.icons[name]
-  return icon && svg(24, 24, icon.body.replaceAll('currentColor', `#${colour}`))
+  return icon && makeSvg(24, 24, icon.body.replaceAll('currentColor', `#${colour}`))
 }

@@ -8,5 +8,5 @@ export const loadSharp = () =>
     () => undefined,
   )
 
-export const dataUrl = (type: string, content: Uint8Array) =>
+export const toDataUrl = (type: string, content: Uint8Array) =>
   `data:${type};base64,${Buffer.from(content).toString('base64')}`

@@ -1,7 +1,7 @@
-import { luck } from '../world/tools/luck'
+import { seededRandom } from '../world/tools/luck'
 import { posterLooks, type PosterLook, type Scene } from './addresses'
-import { outline } from './letters'
-import { escape, glow, gradient, shade, svg, systemFont } from './svg'
+import { textToPath } from './letters'
+import { escapeXml, glowGradient, makeGradient, shadeGradient, makeSvg, systemFontAttribute } from './svg'
 
 interface Text {
   /** SVG of the text. Its left end and its baseline are at 0. */
@@ -9,16 +9,19 @@ interface Text {
   width: number
 }
 
-function write(text: string, size: number): Text {
-  const drawn = outline(text, size)
+function textToSvg(text: string, size: number): Text {
+  const drawn = textToPath(text, size)
   if (drawn) return { content: `<path d="${drawn.path}"/>`, width: drawn.width }
-  const width = [...text].reduce((sum, sign) => sum + (sign < '\u2000' ? 0.58 : 1) * size, 0)
-  return { content: `<text font-size="${size}" font-weight="800" ${systemFont}>${escape(text)}</text>`, width }
+  const width = [...text].reduce((sum, character) => sum + (character < '\u2000' ? 0.58 : 1) * size, 0)
+  return {
+    content: `<text font-size="${size}" font-weight="800" ${systemFontAttribute}>${escapeXml(text)}</text>`,
+    width,
+  }
 }
 
 /** Returns the wanted font size, or a smaller one if the text would be wider than `room`. */
-function fit(text: string, size: number, room: number) {
-  const { width } = write(text, size)
+function fittingFontSize(text: string, size: number, room: number) {
+  const { width } = textToSvg(text, size)
   return width > room ? (size * room) / width : size
 }
 
@@ -30,18 +33,18 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
     `<circle cx="${x}" cy="${y}" r="${size * 0.72}" fill="#fff" opacity=".32"/><circle cx="${x}" cy="${y}" r="${size * 0.52}" fill="#fff" opacity=".38"/>`,
   rays: (x, y, size) => {
     const reach = size * 4
-    const edge = (turn: number) => `${x + reach * Math.cos(turn)} ${y + reach * Math.sin(turn)}`
+    const pointOnEdge = (turn: number) => `${x + reach * Math.cos(turn)} ${y + reach * Math.sin(turn)}`
     const wedges = Array.from({ length: 18 }, (_, index) => {
       const turn = (index * Math.PI) / 9
-      return `M${x} ${y}L${edge(turn)}L${edge(turn + Math.PI / 18)}Z`
+      return `M${x} ${y}L${pointOnEdge(turn)}L${pointOnEdge(turn + Math.PI / 18)}Z`
     })
     return `<path d="${wedges.join('')}" fill="url(#ray)"/>`
   },
   arch: (x, y, size, _, height) => {
     const side = size * 0.56
-    const arch = (by: number, opacity: number) =>
+    const drawArch = (by: number, opacity: number) =>
       `<path d="M${x - side - by} ${height}V${y}a${side + by} ${side + by} 0 0 1 ${2 * (side + by)} 0V${height}Z" fill="#fff" opacity="${opacity}"/>`
-    return arch(size * 0.12, 0.28) + arch(0, 0.42)
+    return drawArch(size * 0.12, 0.28) + drawArch(0, 0.42)
   },
   hills: (x, _, size, width, height) =>
     `<ellipse cx="${x}" cy="${height * 1.12}" rx="${size * 1.5}" ry="${height * 0.44}" fill="#fff" opacity=".4"/><ellipse cx="${width * 0.2}" cy="${height * 1.2}" rx="${width * 0.5}" ry="${height * 0.42}" fill="#fff" opacity=".28"/>`,
@@ -51,12 +54,12 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
  * Scatters bits of coloured paper around the goods. Wide banners without a title get none, since the app may write its
  * own words on them.
  */
-function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
+function drawConfetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
   return Array.from({ length: 12 }, (_, index) => {
-    const x = left + luck(seed, 'x', index) * (width - left)
-    const y = top + luck(seed, 'y', index) * (height - top)
-    const side = Math.min(width, height) * (0.018 + 0.022 * luck(seed, 'size', index))
-    const turn = Math.floor(luck(seed, 'turn', index) * 180)
+    const x = left + seededRandom(seed, 'x', index) * (width - left)
+    const y = top + seededRandom(seed, 'y', index) * (height - top)
+    const side = Math.min(width, height) * (0.018 + 0.022 * seededRandom(seed, 'size', index))
+    const turn = Math.floor(seededRandom(seed, 'turn', index) * 180)
     const colour = colours[index % colours.length]
     return index % 3
       ? `<rect x="${x}" y="${y}" width="${side * 1.7}" height="${side * 0.8}" rx="${side * 0.2}" fill="${colour}" opacity=".75" transform="rotate(${turn} ${x} ${y})"/>`
@@ -75,12 +78,12 @@ interface PosterDrawing {
   width: number
   height: number
   /** Addresses of the goods' pictures, the largest first. */
-  things: string[]
+  pictureUrls: string[]
 }
 
-type Form = 'strip' | 'wide' | 'card' | 'tall'
+type PosterForm = 'strip' | 'wide' | 'card' | 'tall'
 
-function formOf({ width, height }: PosterDrawing): Form {
+function posterFormOf({ width, height }: PosterDrawing): PosterForm {
   const share = width / height
   return share > 4 ? 'strip' : share > 1.45 ? 'wide' : share > 0.9 ? 'card' : 'tall'
 }
@@ -89,7 +92,7 @@ function formOf({ width, height }: PosterDrawing): Form {
  * Places of the goods on each form of poster. The first two numbers are the centre, as shares of the width and the
  * height. The third is the size, roughly as a share of the shorter side.
  */
-const goodsPositions: Record<Form, [number, number, number][]> = {
+const goodsPositions: Record<PosterForm, [number, number, number][]> = {
   strip: [
     [0.83, 0.5, 0.92],
     [0.94, 0.55, 0.7],
@@ -118,7 +121,7 @@ const goodsPositions: Record<Form, [number, number, number][]> = {
  * Places of the goods on a banner without words. Stores use such banners as signboards, which the app crops at the
  * edges.
  */
-const inTheMiddle = [
+const goodsPositionsWithoutWords = [
   [0.5, 0.5, 0.66],
   [0.32, 0.54, 0.5],
   [0.68, 0.54, 0.5],
@@ -128,28 +131,28 @@ const inTheMiddle = [
  * Returns the centre and the size of the largest product. The rest of the poster is arranged around it. Exception: wide
  * banners without a title have their products in the middle.
  */
-function centreOf(width: number, height: number, form: Form) {
+function centreAndSizeOf(width: number, height: number, form: PosterForm) {
   const [[x, y, share]] = goodsPositions[form]
   const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)
   return { x: x * width, y: y * height, size: unit * share, unit }
 }
 
-function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: ReturnType<typeof centreOf>) {
+function drawDefinitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: ReturnType<typeof centreAndSizeOf>) {
   const { ground, ink, accent, isDark } = posterLooks[look]
   const ray = [isDark ? 0.26 : 0.6, 0].map(
     (opacity, index) => `<stop offset="${index}" stop-color="#fff" stop-opacity="${opacity}"/>`,
   )
   return `<defs>
-    ${gradient('ground', ground)}${gradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}
-    ${gradient('button', isDark ? ['#fff6d6', '#ffd970'] : [accent, ink])}${glow}${shade}
+    ${makeGradient('ground', ground)}${makeGradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}
+    ${makeGradient('button', isDark ? ['#fff6d6', '#ffd970'] : [accent, ink])}${glowGradient}${shadeGradient}
     <radialGradient id="ray" gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${unit * 1.6}">${ray.join('')}</radialGradient>
   </defs>`
 }
 
-function drawThings({ things, width, height, title }: PosterDrawing, form: Form, unit: number) {
-  const spots = form === 'wide' && !title ? inTheMiddle : goodsPositions[form]
-  const drawn = things.slice(0, spots.length).map((pictureUrl, index) => {
-    const [x, y, share] = spots[index]
+function drawGoodsOnPoster({ pictureUrls, width, height, title }: PosterDrawing, form: PosterForm, unit: number) {
+  const positions = form === 'wide' && !title ? goodsPositionsWithoutWords : goodsPositions[form]
+  const drawn = pictureUrls.slice(0, positions.length).map((pictureUrl, index) => {
+    const [x, y, share] = positions[index]
     const side = unit * share
     const [left, top] = [x * width - side / 2, y * height - side / 2]
     return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${pictureUrl}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
@@ -161,24 +164,24 @@ function drawThings({ things, width, height, title }: PosterDrawing, form: Form,
 export function drawPoster(poster: PosterDrawing): string {
   const { width, height, scene, title } = poster
   const { ink, accent, isDark } = posterLooks[poster.look]
-  const form = formOf(poster)
-  const centre = centreOf(width, height, form)
+  const form = posterFormOf(poster)
+  const centre = centreAndSizeOf(width, height, form)
   const { x, y, size, unit } = centre
   const paper = [isDark ? '#ffe9a8' : accent, '#fff', '#ffc94d']
-  return svg(
+  return makeSvg(
     width,
     height,
     [
-      definitions(poster, centre),
+      drawDefinitions(poster, centre),
       scene !== 'clear' && `<rect width="${width}" height="${height}" fill="url(#ground)"/>`,
       scenes[scene](x, y, size, width, height),
-      title && form === 'wide' && confetti(title, width * 0.5, 0, width, height, paper),
-      form === 'tall' && confetti(title, 0, height * 0.36, width, height, paper),
-      poster.things.length > 0 &&
+      title && form === 'wide' && drawConfetti(title, width * 0.5, 0, width, height, paper),
+      form === 'tall' && drawConfetti(title, 0, height * 0.36, width, height, paper),
+      poster.pictureUrls.length > 0 &&
         `<circle cx="${x}" cy="${y}" r="${size * 0.62}" fill="url(#glow)" opacity="${isDark ? 0.4 : 0.85}"/>`,
-      drawThings(poster, form, unit),
-      badge(poster, x + size * 0.36, y - size * 0.34, unit),
-      title && words[form](poster, isDark ? '#fff' : ink, isDark ? '#a81208' : '#fff'),
+      drawGoodsOnPoster(poster, form, unit),
+      drawBadge(poster, x + size * 0.36, y - size * 0.34, unit),
+      title && drawWordsByForm[form](poster, isDark ? '#fff' : ink, isDark ? '#a81208' : '#fff'),
     ]
       .filter(Boolean)
       .join(''),
@@ -186,96 +189,99 @@ export function drawPoster(poster: PosterDrawing): string {
 }
 
 /** Draws a background for the top of a page. Its lower end is transparent, so that it fades into the page's colour. */
-export function drawGround(look: PosterLook, scene: Scene, width: number, height: number): string {
-  const centre = { ...centreOf(width, height, 'wide'), x: width / 2, y: height * 0.4 }
+export function drawPageBackground(look: PosterLook, scene: Scene, width: number, height: number): string {
+  const centre = { ...centreAndSizeOf(width, height, 'wide'), x: width / 2, y: height * 0.4 }
   const fade = `<linearGradient id="fade" x2="0" y2="1"><stop offset=".55" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>`
-  return svg(
+  return makeSvg(
     width,
     height,
-    `${definitions({ look }, centre)}${fade}<mask id="faded"><rect width="${width}" height="${height}" fill="url(#fade)"/></mask>
+    `${drawDefinitions({ look }, centre)}${fade}<mask id="faded"><rect width="${width}" height="${height}" fill="url(#fade)"/></mask>
     <g mask="url(#faded)"><rect width="${width}" height="${height}" fill="url(#ground)"/>${scenes[scene](centre.x, centre.y, centre.size, width, height)}</g>`,
   )
 }
 
-const at = (x: number, y: number, content: string, colour: string) =>
+const drawAt = (x: number, y: number, content: string, colour: string) =>
   `<g transform="translate(${x} ${y})" fill="${colour}">${content}</g>`
 
 /** Draws a headline with a faint shadow. */
-const headline = (x: number, y: number, { content }: Text, size: number) =>
-  `<g transform="translate(${x + size * 0.03} ${y + size * 0.045})" fill="#5a0a00" opacity=".16">${content}</g>${at(x, y, content, 'url(#title)')}`
+const drawHeadline = (x: number, y: number, { content }: Text, size: number) =>
+  `<g transform="translate(${x + size * 0.03} ${y + size * 0.045})" fill="#5a0a00" opacity=".16">${content}</g>${drawAt(x, y, content, 'url(#title)')}`
 
-function pill(x: number, y: number, text: string, size: number, ground: string, colour: string) {
-  const { content, width } = write(text, size)
+function drawPill(x: number, y: number, text: string, size: number, ground: string, colour: string) {
+  const { content, width } = textToSvg(text, size)
   const [room, height] = [size * 0.62, size * 1.76]
   const box = `<rect x="${x}" y="${y}" width="${width + 2 * room}" height="${height}" rx="${height / 2}" fill="${ground}"/>`
-  return { content: box + at(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
+  return { content: box + drawAt(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
 }
 
 /** Draws a label with a price or an offer beside the goods. */
-function badge({ badge: text }: PosterDrawing, x: number, y: number, unit: number) {
+function drawBadge({ badge: text }: PosterDrawing, x: number, y: number, unit: number) {
   if (!text) return ''
   const size = unit * 0.092
-  const { content, width } = write(text, size)
+  const { content, width } = textToSvg(text, size)
   const [room, height] = [size * 0.5, size * 1.6]
-  return `<g transform="translate(${x} ${y}) rotate(8)"><rect x="${-width / 2 - room}" y="${-height / 2}" width="${width + 2 * room}" height="${height}" rx="${size * 0.35}" fill="#ffe14d" stroke="#fff" stroke-width="${size * 0.1}"/>${at(-width / 2, size * 0.36, content, '#d81e06')}</g>`
+  return `<g transform="translate(${x} ${y}) rotate(8)"><rect x="${-width / 2 - room}" y="${-height / 2}" width="${width + 2 * room}" height="${height}" rx="${size * 0.35}" fill="#ffe14d" stroke="#fff" stroke-width="${size * 0.1}"/>${drawAt(-width / 2, size * 0.36, content, '#d81e06')}</g>`
 }
 
 /**
  * Draws the words on each form of poster. `ink` is their colour on the background, `onButton` their colour on buttons.
  */
-const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string) => string> = {
+const drawWordsByForm: Record<PosterForm, (poster: PosterDrawing, ink: string, onButton: string) => string> = {
   strip({ width, height, title, text, button }, ink, onButton) {
-    const size = fit(title, height * 0.36, width * 0.4)
-    const name = write(title, size)
+    const size = fittingFontSize(title, height * 0.36, width * 0.4)
+    const name = textToSvg(title, size)
     const left = height * 0.24
     const beside = left + name.width + height * 0.18
-    const action = button && pill(beside, height * 0.32, button, height * 0.2, 'url(#button)', onButton).content
-    const line = text && at(left, height * 0.8, write(text, height * 0.17).content, ink)
-    return headline(left, height * (text ? 0.52 : 0.63), name, size) + line + action
+    const action = button && drawPill(beside, height * 0.32, button, height * 0.2, 'url(#button)', onButton).content
+    const line = text && drawAt(left, height * 0.8, textToSvg(text, height * 0.17).content, ink)
+    return drawHeadline(left, height * (text ? 0.52 : 0.63), name, size) + line + action
   },
   wide({ width, height, title, text, tag, button }, ink, onButton) {
     const left = width * 0.055
     const room = width * 0.45
-    const size = fit(title, height * 0.225, room)
+    const size = fittingFontSize(title, height * 0.225, room)
     const top = height * (tag ? 0.145 : button ? 0.06 : 0.16)
-    const lines = [headline(left, top + height * 0.31, write(title, size), size)]
-    if (tag) lines.push(pill(left, height * 0.1, tag, height * 0.066, ink, onButton).content)
-    const small = fit(text, height * 0.092, room)
-    if (text) lines.push(`<g opacity=".86">${at(left, top + height * 0.455, write(text, small).content, ink)}</g>`)
-    if (button) lines.push(pill(left, height * 0.715, `${button} ›`, height * 0.086, 'url(#button)', onButton).content)
+    const lines = [drawHeadline(left, top + height * 0.31, textToSvg(title, size), size)]
+    if (tag) lines.push(drawPill(left, height * 0.1, tag, height * 0.066, ink, onButton).content)
+    const small = fittingFontSize(text, height * 0.092, room)
+    if (text)
+      lines.push(`<g opacity=".86">${drawAt(left, top + height * 0.455, textToSvg(text, small).content, ink)}</g>`)
+    if (button)
+      lines.push(drawPill(left, height * 0.715, `${button} ›`, height * 0.086, 'url(#button)', onButton).content)
     return lines.join('')
   },
   card({ width, height, title, text, button }, ink, onButton) {
     const left = width * 0.08
-    const size = fit(title, width * 0.15, width * 0.84)
-    const lines = [headline(left, height * 0.09 + size * 0.8, write(title, size), size)]
+    const size = fittingFontSize(title, width * 0.15, width * 0.84)
+    const lines = [drawHeadline(left, height * 0.09 + size * 0.8, textToSvg(title, size), size)]
     const under = height * 0.09 + size * 1.1
-    const small = fit(text, width * 0.085, width * 0.84)
-    if (text) lines.push(`<g opacity=".8">${at(left, under + small * 1.1, write(text, small).content, ink)}</g>`)
-    if (button) lines.push(pill(left, height * 0.82, button, width * 0.06, 'url(#button)', onButton).content)
+    const small = fittingFontSize(text, width * 0.085, width * 0.84)
+    if (text)
+      lines.push(`<g opacity=".8">${drawAt(left, under + small * 1.1, textToSvg(text, small).content, ink)}</g>`)
+    if (button) lines.push(drawPill(left, height * 0.82, button, width * 0.06, 'url(#button)', onButton).content)
     return lines.join('')
   },
   tall({ width, height, title, text, tag, button }, ink, onButton) {
-    const centred = (y: number, { content, width: room }: Text) =>
+    const drawCentred = (y: number, { content, width: room }: Text) =>
       `<g transform="translate(${(width - room) / 2} ${y})">${content}</g>`
     const foot = height * 0.225
-    const size = fit(title, height * 0.115, width * 0.84)
-    const name = write(title, size)
-    const lines = [centred(foot, { ...name, content: headline(0, 0, name, size) })]
-    const line = write(text, fit(text, size * 0.34, width * 0.84))
-    if (text) lines.push(centred(foot + size * 0.72, { ...line, content: at(0, 0, line.content, ink) }))
-    if (tag) lines.push(centred(foot - size * 1.62, pill(0, 0, tag, size * 0.27, ink, onButton)))
-    if (button) lines.push(centred(height * 0.87, pill(0, 0, button, width * 0.062, 'url(#button)', onButton)))
+    const size = fittingFontSize(title, height * 0.115, width * 0.84)
+    const name = textToSvg(title, size)
+    const lines = [drawCentred(foot, { ...name, content: drawHeadline(0, 0, name, size) })]
+    const line = textToSvg(text, fittingFontSize(text, size * 0.34, width * 0.84))
+    if (text) lines.push(drawCentred(foot + size * 0.72, { ...line, content: drawAt(0, 0, line.content, ink) }))
+    if (tag) lines.push(drawCentred(foot - size * 1.62, drawPill(0, 0, tag, size * 0.27, ink, onButton)))
+    if (button) lines.push(drawCentred(height * 0.87, drawPill(0, 0, button, width * 0.062, 'url(#button)', onButton)))
     return lines.join('')
   },
 }
 
-export function drawMark(text: string, colour: string) {
-  const { content, width } = write(text, 26)
+export function drawCornerLabel(text: string, colour: string) {
+  const { content, width } = textToSvg(text, 26)
   const right = width + 20
-  return svg(
+  return makeSvg(
     100,
     100,
-    `<path d="M0 0H${right}V28a14 14 0 0 1-14 14H0Z" fill="#${colour}"/>${at(9, 30, content, '#fff')}`,
+    `<path d="M0 0H${right}V28a14 14 0 0 1-14 14H0Z" fill="#${colour}"/>${drawAt(9, 30, content, '#fff')}`,
   )
 }

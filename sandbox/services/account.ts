@@ -1,11 +1,11 @@
 import type { NotifySetting } from '@/api/account'
 import { codeScene } from '@/api/codes/member'
-import { checkTicket, openMobile, openRepeated } from '../identity'
-import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import { useIdentityProof, decryptMobile, decryptRepeatedPassword } from '../identity'
+import { needsLogin, refuse, defineServices, type Call, type MemberCall } from '../service'
 import {
   day,
   endOtherSessions,
-  memberOf,
+  memberByMobile,
   now,
   setPassword,
   setPayPassword,
@@ -13,8 +13,8 @@ import {
   type Member,
 } from '../world'
 
-function newPassword({ password, confirmPassword }: Call['body']) {
-  const text = openRepeated(password, confirmPassword)
+function readNewPassword({ password, confirmPassword }: Call['body']) {
+  const text = decryptRepeatedPassword(password, confirmPassword)
   const kinds = [/\d/, /[a-z]/i, /[^\da-z]/i].filter((kind) => kind.test(text))
   if (!/^[!-~]{8,20}$/.test(text) || kinds.length < 2)
     throw refuse('请将密码设置为8-20位，且由数字、字母、符号两种以上组合')
@@ -22,48 +22,52 @@ function newPassword({ password, confirmPassword }: Call['body']) {
 }
 
 function changePassword(member: Member, { body, token }: Call, scene: number) {
-  const password = newPassword(body)
-  checkTicket(member, body.identification, (ticket) => ticket.scene === scene)
+  const password = readNewPassword(body)
+  useIdentityProof(member, body.identification, (ticket) => ticket.scene === scene)
   setPassword(member, password)
   endOtherSessions(member, token)
 }
 
 function changePayPassword({ member, body }: MemberCall) {
-  const digits = openRepeated(body.payPassword, body.confirmPayPassword)
+  const digits = decryptRepeatedPassword(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
   // Unbinding a bank card needs a pay password. Members without one set it first. For this, the proof of identity for
   // the unbinding is accepted, too.
-  const isFirst = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
-  checkTicket(member, body.identification, ({ scene }) => scene === codeScene.payPassword || isFirst(scene))
+  const isUnbindingWithoutPayPassword = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
+  useIdentityProof(
+    member,
+    body.identification,
+    ({ scene }) => scene === codeScene.payPassword || isUnbindingWithoutPayPassword(scene),
+  )
   setPayPassword(member, digits)
 }
 
 function changeMobile({ member, body, token }: MemberCall) {
-  const mobile = openMobile(body.mobile)
+  const mobile = decryptMobile(body.mobile)
   if (mobile === member.mobile) throw refuse('新手机号不能与当前手机号相同')
-  if (memberOf(mobile)) throw refuse('该手机号已被其他账号使用')
+  if (memberByMobile(mobile)) throw refuse('该手机号已被其他账号使用')
   const changes = member.mobileChangedAt.filter((time) => now() - time < 365 * day)
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
   if (!consumeVerificationCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile))
     throw refuse('验证码错误或已失效')
-  checkTicket(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
+  useIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
   Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
   endOtherSessions(member, token)
 }
 
-const notices = [
+const notificationTypes = [
   { type: 1, name: '交易物流', desc: '订单支付、发货、签收和退款进度' },
   { type: 2, name: '优惠活动', desc: '优惠券到账与到期、降价和限时活动' },
   { type: 3, name: '互动消息', desc: '社区里的点赞、评论和关注' },
   { type: 4, name: '服务通知', desc: '账户安全、会员等级和客服回复' },
 ]
 
-export default services({
+export default defineServices({
   'POST /membra-web/frontapi/member/password/update': needsLogin((call) =>
     changePassword(call.member, call, codeScene.changePassword),
   ),
   'POST /membra-web/frontapi/member/password/logout/update': (call) => {
-    const member = memberOf(openMobile(call.body.mobile))
+    const member = memberByMobile(decryptMobile(call.body.mobile))
     if (!member) throw refuse('该手机号尚未注册')
     changePassword(member, call, codeScene.forgottenPassword)
   },
@@ -72,7 +76,7 @@ export default services({
   'POST /membra-web/frontapi/member/modile/update': needsLogin(changeMobile),
 
   'GET /crm-web/frontapi/member/config/notify/list': needsLogin(({ member }): NotifySetting[] =>
-    notices.map((notice) => ({ ...notice, isOn: member.mutedNotices.includes(notice.type) ? 0 : 1 })),
+    notificationTypes.map((notice) => ({ ...notice, isOn: member.mutedNotices.includes(notice.type) ? 0 : 1 })),
   ),
   'POST /crm-web/frontapi/member/config/notify/update': needsLogin(({ member, body }) => {
     const others = member.mutedNotices.filter((type) => type !== Number(body.type))

@@ -7,32 +7,41 @@ import {
 } from '@/api/codes/community'
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { maskMobile } from '../identity'
-import { openNumber } from './secrets'
-import { wordsOf } from './search/find'
-import { listOf, needsLogin, defineAlternatives, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { restoreMaskedNumber } from './secrets'
+import { searchWordsOf } from './search/find'
+import {
+  toList,
+  needsLogin,
+  defineAlternatives,
+  pageResponse,
+  paginate,
+  refuse,
+  defineServices,
+  type MemberCall,
+} from '../service'
 import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
 /**
  * Returns whether a period has yet to begin, is running or is over. Used for the activity itself and for its
  * registration, whose statuses have the same numbers.
  */
-function stateOf([start, end]: [number, number]) {
+function periodStatusOf([start, end]: [number, number]) {
   if (now() < start) return activityStatuses.toCome
   return now() < end ? activityStatuses.running : activityStatuses.over
 }
-const guestsOf = ({ id, guests }: Activity) =>
+const guestCountOf = ({ id, guests }: Activity) =>
   guests + activityRegistrations.filter(({ activityId, isCancelled }) => activityId === id && !isCancelled).length
 
-function rowOf(activity: Activity): FoundActivity {
+function activityRow(activity: Activity): FoundActivity {
   const { id, name, type, picture, price, registration, period } = activity
   return {
     id,
     name,
     type,
     bannerUrl: [picture],
-    applyStatus: stateOf(registration) % 3, // in search results, 0 means closed
-    activityStatus: stateOf(period),
-    applyUserNum: guestsOf(activity),
+    applyStatus: periodStatusOf(registration) % 3, // in search results, 0 means closed
+    activityStatus: periodStatusOf(period),
+    applyUserNum: guestCountOf(activity),
     payType: price ? activityFees.paid : undefined, // missing: free of charge
     payAmount: price,
     applyTimeStart: registration[0],
@@ -44,34 +53,34 @@ function rowOf(activity: Activity): FoundActivity {
 
 const typeNames = ['', '所思', '所学', '所用', '所乐']
 
-function activityOf(id: unknown) {
+function existingActivity(id: unknown) {
   const activity = activities.find((activity) => activity.id === Number(id))
   if (!activity) throw refuse('活动不存在或已下架')
   return activity
 }
 
 /** Returns the member's latest registration for an activity, even if it was cancelled. */
-const registrationOf = (activity: Activity, member?: Member) =>
+const latestRegistrationOf = (activity: Activity, member?: Member) =>
   activityRegistrations.findLast(({ activityId, memberId }) => activityId === activity.id && memberId === member?.id)
 
 /** Returns the details of an activity. Some fields have other names than in the search results. */
-function detailOf(activity: Activity, member?: Member): RegistrationActivity {
+function activityDetailOf(activity: Activity, member?: Member): RegistrationActivity {
   const { registration, period, type, picture, description, limit } = activity
   return {
-    ...rowOf(activity),
+    ...activityRow(activity),
     typeStr: typeNames[type],
     banner: [picture],
-    applyStatus: stateOf(registration),
+    applyStatus: periodStatusOf(registration),
     startApplyTimeStr: timeText(registration[0]),
     endApplyTimeStr: timeText(registration[1]),
     startActivityTimeStr: timeText(period[0]),
     endActivityTimeStr: timeText(period[1]),
-    userNum: guestsOf(activity),
+    userNum: guestCountOf(activity),
     limitNum: limit,
     description,
     contactName: '活动小助手',
     contactMobile: '400-820-0000',
-    userApplyId: registrationOf(activity, member)?.id ?? 0,
+    userApplyId: latestRegistrationOf(activity, member)?.id ?? 0,
   }
 }
 
@@ -87,18 +96,18 @@ const ownValidRegistration = (call: MemberCall) => {
   return found
 }
 
-function register(call: MemberCall) {
+function registerForActivity(call: MemberCall) {
   const { body, member } = call
-  const activity = activityOf(body.applyId)
-  if (stateOf(activity.registration) !== applyStatuses.open) throw refuse('不在报名时间内')
-  const latest = body.id ? ownValidRegistration(call) : registrationOf(activity, member)
-  const known = latest?.isCancelled ? undefined : latest
+  const activity = existingActivity(body.applyId)
+  if (periodStatusOf(activity.registration) !== applyStatuses.open) throw refuse('不在报名时间内')
+  const latest = body.id ? ownValidRegistration(call) : latestRegistrationOf(activity, member)
+  const existing = latest?.isCancelled ? undefined : latest
   const name = String(body.applyUser ?? '').trim()
-  const mobile = openNumber(body.applyUserMobile, known && (known.mobile ?? member.mobile))
+  const mobile = restoreMaskedNumber(body.applyUserMobile, existing && (existing.mobile ?? member.mobile))
   if (!name || !/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请填写姓名和手机号')
-  const form = { name, mobile, remark: String(body.remark ?? known?.remark ?? '').slice(0, 50) }
-  if (known) return void Object.assign(known, form)
-  if (activity.limit && guestsOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
+  const form = { name, mobile, remark: String(body.remark ?? existing?.remark ?? '').slice(0, 50) }
+  if (existing) return void Object.assign(existing, form)
+  if (activity.limit && guestCountOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
   const id = nextId(activityRegistrations)
   activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
@@ -116,26 +125,26 @@ export const alternatives = defineAlternatives({
   'POST /api/frontapi/activitysearch/activity/user/list': (response) => void (response.total = 0),
 })
 
-export default services({
+export default defineServices({
   'POST /search/frontapi/activity/list': ({ body }) => {
-    const words = wordsOf(body.keyword)
+    const words = searchWordsOf(body.keyword)
     const matchesFilter = (wanted: unknown, value: unknown) =>
-      !listOf(wanted).length || listOf(wanted).includes(String(value))
+      !toList(wanted).length || toList(wanted).includes(String(value))
     const found = activities
       .filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)))
       .toSorted((a, b) =>
         Number(body.sortType) === activityOrders.newest
           ? b.registration[0] - a.registration[0]
-          : guestsOf(b) - guestsOf(a),
+          : guestCountOf(b) - guestCountOf(a),
       )
-      .map(rowOf)
+      .map(activityRow)
       .filter(
         (row) =>
           matchesFilter(body.type, row.type) &&
           matchesFilter(body.applyStatus, row.applyStatus) &&
           matchesFilter(body.activityStatus, row.activityStatus),
       )
-    const { rows, total } = pageOf(found, body)
+    const { rows, total } = paginate(found, body)
     return { activityList: rows, totalNum: total }
   },
 
@@ -143,9 +152,9 @@ export default services({
   // the activities.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ body, member }): ActivityCheck[] =>
     activities
-      .filter(({ id }) => listOf(body.userId).includes(String(id)))
+      .filter(({ id }) => toList(body.userId).includes(String(id)))
       .map((activity) => {
-        const own = registrationOf(activity, member)
+        const own = latestRegistrationOf(activity, member)
         return {
           applyId: activity.id,
           userApplyId: own?.id ?? 0,
@@ -153,11 +162,12 @@ export default services({
         }
       }),
 
-  'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
+  'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) =>
+    activityDetailOf(existingActivity(query.id), member),
   // Whether registration is open. Members who have registered get `true`, too, since they can still change their
   // registration.
   'GET /api/frontapi/activitydetail/can/apply/get': needsLogin(
-    ({ query }) => stateOf(activityOf(query.id).registration) === applyStatuses.open,
+    ({ query }) => periodStatusOf(existingActivity(query.id).registration) === applyStatuses.open,
   ),
   'GET /api/frontapi/activitydetail/activity/user/get': needsLogin((call): RegistrationApply => {
     const { name, mobile, remark, activityId, appliedAt, isCancelled } = ownRegistration(call)
@@ -170,16 +180,16 @@ export default services({
       remark,
     }
   }),
-  'POST /api/frontapi/activityregistration/activity/user/apply/add': needsLogin(register),
+  'POST /api/frontapi/activityregistration/activity/user/apply/add': needsLogin(registerForActivity),
   'POST /api/frontapi/activitysearch/activity/user/list': needsLogin(({ body, member }) => {
     const { name = '', activityStatus } = body.filters ?? {}
     const own = activityRegistrations
       .filter(({ memberId, isCancelled }) => memberId === member.id && !isCancelled)
-      .map(({ activityId }) => activityOf(activityId))
+      .map(({ activityId }) => existingActivity(activityId))
       .filter((activity) => activity.name.includes(String(name).trim()))
-      .filter(({ period }) => !Number(activityStatus) || stateOf(period) === Number(activityStatus))
-    return paged(
-      own.toReversed().map((activity) => detailOf(activity, member)),
+      .filter(({ period }) => !Number(activityStatus) || periodStatusOf(period) === Number(activityStatus))
+    return pageResponse(
+      own.toReversed().map((activity) => activityDetailOf(activity, member)),
       body,
     )
   }),

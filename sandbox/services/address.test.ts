@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { encrypted, newShopper } from '../testing'
-import { demo, orders, orderStatus } from '../world'
+import { demoLogin, orders, orderStatus } from '../world'
 
 const list = '/crm-web/frontapi/myaddress/address'
 const form = '/crm-web/frontapi/myaddressset/address'
 const shopper = newShopper()
 
-const contact = async () => ({ userName: '王小明', mobile: await encrypted('13812340001'), sex: 1 })
+const contactFields = async () => ({ userName: '王小明', mobile: await encrypted('13812340001'), sex: 1 })
 const addressFields = {
   regionCode: '330106',
   detailAddress: '文二路1号',
@@ -14,27 +14,34 @@ const addressFields = {
   latitude: 30.28,
   longitude: 120.13,
 }
-const add = async (fields: object) => (await shopper.post(`${form}/add`, { ...(await contact()), ...fields })).data
-const defaultsOf = async (path: string) =>
+const addAddress = async (fields: object) =>
+  (await shopper.post(`${form}/add`, { ...(await contactFields()), ...fields })).data
+const loadDefaultIds = async (path: string) =>
   (await shopper.get(list + path)).data.filter((row: any) => row.isDefault).map((row: any) => row.id)
 
 beforeEach(async () => {
-  await shopper.logIn(demo.mobile)
+  await shopper.logIn(demoLogin.mobile)
 })
 
 it('delivery addresses and pickup persons have separate lists, each with one default', async () => {
-  const address = await add({ ...addressFields, isDefault: 1 })
-  expect(await defaultsOf('/list')).toEqual([address])
-  const person = await add({ type: 2, isDefault: 0 })
+  const address = await addAddress({ ...addressFields, isDefault: 1 })
+  expect(await loadDefaultIds('/list')).toEqual([address])
+  const person = await addAddress({ type: 2, isDefault: 0 })
   await shopper.post(`${list}/default/add`, { id: person })
-  expect(await defaultsOf('/extract/list')).toEqual([person])
-  expect(await defaultsOf('/list')).toEqual([address])
+  expect(await loadDefaultIds('/extract/list')).toEqual([person])
+  expect(await loadDefaultIds('/list')).toEqual([address])
 })
 
 it('an edited address loses its cleared fields, and gets the names of its new region', async () => {
-  const id = await add(addressFields)
+  const id = await addAddress(addressFields)
   const cleared = { addressLabel: '', sex: 0, latitude: null, longitude: null }
-  await shopper.post(`${form}/update`, { ...(await contact()), ...addressFields, ...cleared, regionCode: '310104', id })
+  await shopper.post(`${form}/update`, {
+    ...(await contactFields()),
+    ...addressFields,
+    ...cleared,
+    regionCode: '310104',
+    id,
+  })
   const { data } = await shopper.get(`${list}/get`, { id })
   expect(data).toMatchObject({ addressLabel: '', sex: 0, mobile: '13812340001' })
   expect([data.provinceName, data.cityName, data.regionName]).toEqual(['上海市', '上海市', '徐汇区'])
@@ -42,10 +49,10 @@ it('an edited address loses its cleared fields, and gets the names of its new re
 })
 
 it('another member’s address can be neither read nor changed nor used', async () => {
-  const id = await add(addressFields)
+  const id = await addAddress(addressFields)
   const order = orders.find(({ status }) => status === orderStatus.toShip)!
   const stranger = newShopper()
-  const changed = { ...(await contact()), ...addressFields, id }
+  const changed = { ...(await contactFields()), ...addressFields, id }
   await stranger.logIn('13900000000')
   const responses = await Promise.all([
     stranger.get(`${list}/get`, { id }),
@@ -59,12 +66,12 @@ it('another member’s address can be neither read nor changed nor used', async 
 })
 
 it('the delivery address of an order can be changed until it is shipped', async () => {
-  const addressId = await add(addressFields)
-  const change = async (status: number) => {
+  const addressId = await addAddress(addressFields)
+  const changeOrderAddress = async (status: number) => {
     const order = orders.find((order) => order.status === status)!
     await shopper.post('/oms-api/frontapi/myorder/address/update', { orderCode: order.code, addressId })
     return order.receiver.address
   }
-  expect(await change(orderStatus.toShip)).toBe('浙江省杭州市西湖区文二路1号')
-  expect(await change(orderStatus.toReceive)).toBe('上海市浦东新区世纪大道100号')
+  expect(await changeOrderAddress(orderStatus.toShip)).toBe('浙江省杭州市西湖区文二路1号')
+  expect(await changeOrderAddress(orderStatus.toReceive)).toBe('上海市浦东新区世纪大道100号')
 })

@@ -1,23 +1,32 @@
 import type { UserAddress } from '@/api/address'
 import { sameId } from '@/utils/same-id'
-import { openMobile } from '../identity'
-import { needsLogin, refuse, services, type Call } from '../service'
-import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../world'
+import { decryptMobile } from '../identity'
+import { needsLogin, refuse, defineServices, type Call } from '../service'
+import {
+  addresses,
+  addressesOf,
+  dropRows,
+  nextId,
+  placeOfDistrict,
+  regionByCode,
+  type Address,
+  type Member,
+} from '../world'
 
 /** Value of `type` for pickup persons, who are saved like addresses. */
 const pickupType = 2
 
 export function addressRow(address: Address): UserAddress {
   const { memberId: _, isPickup, regionCode, label, isDefault, ...shown } = address
-  const place = regionCode ? placeOf(regionOf(regionCode)!) : undefined
-  const code = (region?: { code: number }) => (region ? String(region.code) : '')
+  const place = regionCode ? placeOfDistrict(regionByCode(regionCode)!) : undefined
+  const regionCodeText = (region?: { code: number }) => (region ? String(region.code) : '')
   return {
     ...shown,
-    provinceCode: code(place?.province),
+    provinceCode: regionCodeText(place?.province),
     provinceName: place?.province.name ?? '',
-    cityCode: code(place?.city),
+    cityCode: regionCodeText(place?.city),
     cityName: place?.city.name ?? '',
-    regionCode: code(place?.district),
+    regionCode: regionCodeText(place?.district),
     regionName: place?.district.name ?? '',
     addressLabel: label,
     isDefault: isDefault ? 1 : 0,
@@ -25,7 +34,7 @@ export function addressRow(address: Address): UserAddress {
   }
 }
 
-function own(member: Member, id: unknown) {
+function ownAddress(member: Member, id: unknown) {
   const address = addresses.find((address) => address.memberId === member.id && sameId(address.id, id))
   // Another member's address is refused like a missing one, so that nobody learns which ids exist.
   if (!address) throw refuse('地址不存在')
@@ -33,16 +42,16 @@ function own(member: Member, id: unknown) {
 }
 
 /** Reads an address from the request and refuses invalid fields. The server must not rely on the app's own checks. */
-function read(body: Call['body'], isPickup: boolean): Omit<Address, 'id' | 'memberId'> {
-  const text = (field: string) => String(body[field] ?? '').trim()
-  const [userName, detailAddress, label] = ['userName', 'detailAddress', 'addressLabel'].map(text)
+function readAddress(body: Call['body'], isPickup: boolean): Omit<Address, 'id' | 'memberId'> {
+  const trimmedField = (field: string) => String(body[field] ?? '').trim()
+  const [userName, detailAddress, label] = ['userName', 'detailAddress', 'addressLabel'].map(trimmedField)
   if (!userName || userName.length > 20) throw refuse('请输入收货人姓名')
-  const mobile = openMobile(body.mobile)
+  const mobile = decryptMobile(body.mobile)
   const sex = [1, 2].find((sex) => sex === Number(body.sex)) ?? 0
   const contact = { isPickup, userName, mobile, sex, isDefault: Number(body.isDefault) === 1 }
   if (isPickup) return { ...contact, detailAddress: '', label: '' }
 
-  const region = regionOf(body.regionCode)
+  const region = regionByCode(body.regionCode)
   if (region?.level !== 3) throw refuse('请选择地区')
   if (!detailAddress || detailAddress.length > 100) throw refuse('请填写详细地址')
   if (label.length > 5) throw refuse('标签最多5个字')
@@ -61,29 +70,35 @@ function makeDefault(chosen: Address) {
   for (const address of addressesOf(chosen.memberId, chosen.isPickup)) address.isDefault = address === chosen
 }
 
-export default services({
+export default defineServices({
   'GET /crm-web/frontapi/myaddress/address/list': needsLogin(({ member }) => addressesOf(member.id).map(addressRow)),
   'GET /crm-web/frontapi/myaddress/address/extract/list': needsLogin(({ member }) =>
     addressesOf(member.id, true).map(addressRow),
   ),
-  'GET /crm-web/frontapi/myaddress/address/get': needsLogin(({ member, query }) => addressRow(own(member, query.id))),
+  'GET /crm-web/frontapi/myaddress/address/get': needsLogin(({ member, query }) =>
+    addressRow(ownAddress(member, query.id)),
+  ),
 
   'POST /crm-web/frontapi/myaddressset/address/add': needsLogin(({ member, body }) => {
-    const address = { id: nextId(addresses), memberId: member.id, ...read(body, Number(body.type) === pickupType) }
+    const address = {
+      id: nextId(addresses),
+      memberId: member.id,
+      ...readAddress(body, Number(body.type) === pickupType),
+    }
     addresses.push(address)
     if (address.isDefault) makeDefault(address)
     return address.id
   }),
   'POST /crm-web/frontapi/myaddressset/address/update': needsLogin(({ member, body }) => {
-    const address = own(member, body.id)
-    Object.assign(address, read({ ...addressRow(address), ...body }, !!address.isPickup))
+    const address = ownAddress(member, body.id)
+    Object.assign(address, readAddress({ ...addressRow(address), ...body }, !!address.isPickup))
     if (address.isDefault) makeDefault(address)
   }),
   'POST /crm-web/frontapi/myaddress/address/default/add': needsLogin(({ member, body }) =>
-    makeDefault(own(member, body.id)),
+    makeDefault(ownAddress(member, body.id)),
   ),
   'POST /crm-web/frontapi/myaddress/address/delete': needsLogin(({ member, body }) => {
-    const address = own(member, body.id)
+    const address = ownAddress(member, body.id)
     dropRows(addresses, (row) => row === address)
   }),
 })

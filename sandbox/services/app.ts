@@ -1,9 +1,9 @@
 import { salesChannels } from '@/api/codes/store'
 import type { AppInfo } from '@/api/types'
-import { services } from '../service'
+import { defineServices } from '../service'
 import { shopModes } from '../world'
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/common/appinfo/get': (): AppInfo => ({
     domainMode: shopModes[0].domainMode,
     sobotSwitch: true,

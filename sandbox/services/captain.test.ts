@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { join, member, newShopper, type Shopper } from '../testing'
+import { logInOrRegister, logInMember, newShopper, type Shopper } from '../testing'
 import { finishOrder, orders } from '../world'
 
-const own = '/hermes-web/frontapi/communitygrouponcaptain/captain'
-const mine = async ({ get }: Shopper) => (await get('/hermes-web/frontapi/mine/captain/get')).data
+const captainPath = '/hermes-web/frontapi/communitygrouponcaptain/captain'
+const loadMyCaptain = async ({ get }: Shopper) => (await get('/hermes-web/frontapi/mine/captain/get')).data
 const decideOnCaptain = async (shopper: Shopper, action: string) => {
-  const { id } = (await mine(shopper)).captainInfo
+  const { id } = (await loadMyCaptain(shopper)).captainInfo
   await newShopper()
     .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
     .catch(() => {}) // the response is a page, not JSON
@@ -15,50 +15,57 @@ const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3�
 const application = { id: '', captainName: '小桃', selfStationType: 2, selfStation }
 
 test('a refused captain’s application can be corrected, and its approval opens the pickup station', async () => {
-  const shopper = await join('13700000001')
-  expect(await mine(shopper)).toMatchObject({ captain: false })
-  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' })
-  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' }) // sent again after a lost response
+  const shopper = await logInOrRegister('13700000001')
+  expect(await loadMyCaptain(shopper)).toMatchObject({ captain: false })
+  expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ code: '0' })
+  expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ code: '0' }) // sent again after a lost response
   await decideOnCaptain(shopper, '不通过')
-  const { captainInfo } = await mine(shopper)
+  const { captainInfo } = await loadMyCaptain(shopper)
   expect(captainInfo).toMatchObject({ status: 2, auditRemark: expect.any(String), selfStation: { city: '上海市' } })
 
   const changed = { ...application, id: captainInfo.id, captainName: '小桃子' }
-  await shopper.post(`${own}/info/update`, changed)
+  await shopper.post(`${captainPath}/info/update`, changed)
   await decideOnCaptain(shopper, '通过')
-  expect((await mine(shopper)).captainInfo).toMatchObject({ id: captainInfo.id, status: 1, captainName: '小桃子' })
-  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
+  expect((await loadMyCaptain(shopper)).captainInfo).toMatchObject({
+    id: captainInfo.id,
+    status: 1,
+    captainName: '小桃子',
+  })
+  expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
 
   // The old station stays in use while the staff checks a change.
-  const found = async () =>
+  const findStations = async () =>
     (await shopper.post('/search/frontapi/selfStation/list', { keyword: '桃源里' })).data.selfStationList
-  await shopper.post(`${own}/info/update`, { ...changed, selfStation: { ...selfStation, orgName: '桃源里新自提点' } })
-  expect(await found()).toMatchObject([{ orgName: '桃源里自提点', contactMobile: '13700000001' }])
+  await shopper.post(`${captainPath}/info/update`, {
+    ...changed,
+    selfStation: { ...selfStation, orgName: '桃源里新自提点' },
+  })
+  expect(await findStations()).toMatchObject([{ orgName: '桃源里自提点', contactMobile: '13700000001' }])
   await decideOnCaptain(shopper, '通过')
-  expect(await found()).toMatchObject([{ orgName: '桃源里新自提点' }])
+  expect(await findStations()).toMatchObject([{ orgName: '桃源里新自提点' }])
 
   // The captain has no open orders, so both exits take effect at once.
   const exit = { id: captainInfo.id, selfStationId: captainInfo.selfStationId }
-  await shopper.post(`${own}/exiting/delete`, { ...exit, type: 2 })
-  expect((await mine(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })
-  expect(await found()).toEqual([])
-  await shopper.post(`${own}/exiting/delete`, { ...exit, type: 1 })
-  expect(await mine(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
+  await shopper.post(`${captainPath}/exiting/delete`, { ...exit, type: 2 })
+  expect((await loadMyCaptain(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })
+  expect(await findStations()).toEqual([])
+  await shopper.post(`${captainPath}/exiting/delete`, { ...exit, type: 1 })
+  expect(await loadMyCaptain(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
 })
 
 test('a captain’s approved data stay in use while a change is checked, refused or withdrawn', async () => {
-  const captain = await member('13900000000')
-  const known = (await mine(captain)).captainInfo
-  await captain.post(`${own}/info/update`, { ...application, id: 1, selfStationType: 3, selfStation: null })
-  const loadCaptainInfo = async () => (await captain.get(`${own}/info/get`, { id: 10002 })).data
+  const captain = await logInMember('13900000000')
+  const infoBefore = (await loadMyCaptain(captain)).captainInfo
+  await captain.post(`${captainPath}/info/update`, { ...application, id: 1, selfStationType: 3, selfStation: null })
+  const loadCaptainInfo = async () => (await captain.get(`${captainPath}/info/get`, { id: 10002 })).data
   expect(await loadCaptainInfo()).toMatchObject({ status: 0, selfStation: null })
-  expect((await mine(captain)).captainInfo).toEqual(known)
+  expect((await loadMyCaptain(captain)).captainInfo).toEqual(infoBefore)
   await decideOnCaptain(captain, '不通过')
   expect(await loadCaptainInfo()).toMatchObject({ status: 2 })
-  expect((await mine(captain)).captainInfo).toEqual(known)
-  expect((await (await member()).get(`${own}/info/get`, { id: 10002 })).data.captainName).toBe('阿远')
-  await captain.post(`${own}/exiting/delete`, { id: 1, type: 1 })
-  expect(await loadCaptainInfo()).toEqual(known)
+  expect((await loadMyCaptain(captain)).captainInfo).toEqual(infoBefore)
+  expect((await (await logInMember()).get(`${captainPath}/info/get`, { id: 10002 })).data.captainName).toBe('阿远')
+  await captain.post(`${captainPath}/exiting/delete`, { id: 1, type: 1 })
+  expect(await loadCaptainInfo()).toEqual(infoBefore)
 })
 
 test.each([
@@ -68,36 +75,38 @@ test.each([
   [{ selfStation: { ...selfStation, logo: 'https://elsewhere.test/a.png' } }, '图片还未上传成功，请重试'],
   [{ id: 1 }, '申请不存在或已取消'],
 ])('a captain’s application with %o is refused', async (fault, message) => {
-  const shopper = await join('13700000002')
-  expect(await shopper.post(`${own}/info/add`, { ...application, ...fault })).toMatchObject({ message })
-  expect(await mine(shopper)).toMatchObject({ captain: false })
+  const shopper = await logInOrRegister('13700000002')
+  expect(await shopper.post(`${captainPath}/info/add`, { ...application, ...fault })).toMatchObject({ message })
+  expect(await loadMyCaptain(shopper)).toMatchObject({ captain: false })
 })
 
 test('a captain’s exit takes effect once the open orders are done, and can be cancelled until then', async () => {
-  const captain = await member('13900000000')
+  const captain = await logInMember('13900000000')
   const exit = { id: 1, type: 1, selfStationId: 3001 }
-  await captain.post(`${own}/exiting/delete`, exit)
-  expect(await mine(captain)).toMatchObject({
+  await captain.post(`${captainPath}/exiting/delete`, exit)
+  expect(await loadMyCaptain(captain)).toMatchObject({
     captain: true,
     exitingCaptain: true,
     captainInfo: { inProgressOrder: true },
   })
-  await captain.post(`${own}/exiting/update`, exit)
-  expect(await mine(captain)).toMatchObject({ captain: true, exitingCaptain: false })
+  await captain.post(`${captainPath}/exiting/update`, exit)
+  expect(await loadMyCaptain(captain)).toMatchObject({ captain: true, exitingCaptain: false })
 
-  await captain.post(`${own}/exiting/delete`, exit)
+  await captain.post(`${captainPath}/exiting/delete`, exit)
   for (const order of orders) if (order.earnings?.some(({ account }) => account === 'captain')) finishOrder(order)
-  expect(await mine(captain)).toMatchObject({ captain: false })
-  expect(await captain.post(`${own}/exiting/update`, exit)).toMatchObject({ message: '清退已完成，无法取消' })
+  expect(await loadMyCaptain(captain)).toMatchObject({ captain: false })
+  expect(await captain.post(`${captainPath}/exiting/update`, exit)).toMatchObject({ message: '清退已完成，无法取消' })
 })
 
 test('other members see only a captain’s name and picture, and guests see nothing', async () => {
-  const neighbour = await member()
+  const neighbour = await logInMember()
   const publicFields = { captainName: '阿远', headPicUrl: expect.any(String) }
-  expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(publicFields)
+  expect((await neighbour.get(`${captainPath}/info/get`, { id: 10002 })).data).toEqual(publicFields)
   const guest = newShopper()
-  expect((await guest.get(`${own}/info/get`, { id: 10002 })).data).toBeFalsy()
+  expect((await guest.get(`${captainPath}/info/get`, { id: 10002 })).data).toBeFalsy()
   expect(await guest.get('/hermes-web/frontapi/mine/captain/get')).toMatchObject({ code: '0' })
-  expect(await guest.post(`${own}/info/add`, application)).toMatchObject({ statusCode: 401 })
-  expect(await guest.call(`${own}/info/get`, { headers: { cookie: 'ut=ended' } })).toMatchObject({ statusCode: 401 })
+  expect(await guest.post(`${captainPath}/info/add`, application)).toMatchObject({ statusCode: 401 })
+  expect(await guest.call(`${captainPath}/info/get`, { headers: { cookie: 'ut=ended' } })).toMatchObject({
+    statusCode: 401,
+  })
 })

@@ -1,29 +1,36 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { exitTypes, selfStationTypes } from '@/api/codes/neighbours'
 import { isName } from '@/utils/validators'
-import { needsLiveLogin, needsLogin, defineAlternatives, refuse, services, type MemberCall } from '../service'
-import { isUpload } from '../uploads'
+import {
+  needsLoginUnlessGuest,
+  needsLogin,
+  defineAlternatives,
+  refuse,
+  defineServices,
+  type MemberCall,
+} from '../service'
+import { isPublicUpload } from '../uploads'
 import {
   applyAsCaptain,
-  captainOf,
+  captainByMemberId,
   captainStatus,
   hasOpenOrders,
-  inForce,
+  approvedVersionOf,
   workingStationOf,
-  leadsGroups,
-  leaveAsCaptain,
+  isActiveCaptain,
+  cancelChangeOrLeave,
   memberById,
-  orgIdOf,
-  placeOf,
-  regionOf,
-  stationOf,
+  stationOrgIdOf,
+  placeOfDistrict,
+  regionByCode,
+  unclosedStationOf,
   type Captain,
 } from '../world'
-import { stationAddress } from './station'
+import { stationAddressFields } from './station'
 
-function infoOf(captain: Captain): CaptainInfo {
+function captainInfoOf(captain: Captain): CaptainInfo {
   const { mobile, headPicUrl } = memberById(captain.memberId)!
-  const station = stationOf(captain)
+  const station = unclosedStationOf(captain)
   return {
     id: captain.id,
     captainUserid: captain.memberId,
@@ -40,39 +47,43 @@ function infoOf(captain: Captain): CaptainInfo {
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),
     selfStation: station
-      ? { ...stationAddress(station), orgId: orgIdOf(station), isAvailable: workingStationOf(captain.memberId) ? 1 : 0 }
+      ? {
+          ...stationAddressFields(station),
+          orgId: stationOrgIdOf(station),
+          isAvailable: workingStationOf(captain.memberId) ? 1 : 0,
+        }
       : null,
   }
 }
 
 /** Returns the fields of a captain that other members may see. */
 const publicCaptainFields = (captain: Captain) => ({
-  captainName: inForce(captain).name,
-  headPicUrl: infoOf(captain).headPicUrl,
+  captainName: approvedVersionOf(captain).name,
+  headPicUrl: captainInfoOf(captain).headPicUrl,
 })
 
-function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
+function readStation({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
   if (Number(selfStationType) === selfStationTypes.none) return undefined
-  const known = captainOf(member.id)?.station?.logo
-  const { orgName, detailAddress, regionCode, lat, lng, logo = known ?? '' } = selfStation ?? {}
-  const district = regionOf(regionCode)
+  const currentLogo = captainByMemberId(member.id)?.station?.logo
+  const { orgName, detailAddress, regionCode, lat, lng, logo = currentLogo ?? '' } = selfStation ?? {}
+  const district = regionByCode(regionCode)
   if (!isName(orgName)) throw refuse('自提点格式不正确')
   if (district?.level !== 3) throw refuse('请选择自提点地址')
   if (!detailAddress?.trim() || detailAddress.length > 100) throw refuse('请填写详细地址')
   if (!Number(lat) || !Number(lng)) throw refuse('请在地图上选择自提点位置')
-  if (logo && logo !== known && !isUpload(logo, origin)) throw refuse('图片还未上传成功，请重试')
+  if (logo && logo !== currentLogo && !isPublicUpload(logo, origin)) throw refuse('图片还未上传成功，请重试')
   const [latitude, longitude] = [Number(lat), Number(lng)]
-  return { name: orgName!, logo, place: placeOf(district), street: detailAddress, latitude, longitude }
+  return { name: orgName!, logo, place: placeOfDistrict(district), street: detailAddress, latitude, longitude }
 }
 
 /**
  * Saves an application to become a captain, or a captain's change of name or station. If the response is lost and the
  * app sends a first application again, the two count as one.
  */
-const apply = needsLogin((call) => {
+const saveApplication = needsLogin((call) => {
   const { member } = call
   const application = call.body as CaptainApplication
-  const captain = captainOf(member.id)
+  const captain = captainByMemberId(member.id)
   if (application.id && captain?.id !== Number(application.id)) throw refuse('申请不存在或已取消')
   if (
     !application.id &&
@@ -83,18 +94,18 @@ const apply = needsLogin((call) => {
     throw refuse('您已经是团长了')
   if (captain?.isLeaving || captain?.isClosing) throw refuse('清退中，暂不能修改信息')
   if (!isName(application.captainName)) throw refuse('姓名格式不正确')
-  applyAsCaptain(member.id, application.captainName, stationIn(application, call))
+  applyAsCaptain(member.id, application.captainName, readStation(application, call))
 })
 
-const changeExit = (isWanted: boolean) =>
+const makeExitHandler = (isRequested: boolean) =>
   needsLogin(({ member, body }) => {
     const { id, type } = body as CaptainExit
-    const captain = captainOf(member.id)
-    if (captain?.id !== Number(id)) throw refuse(isWanted ? '申请不存在或已取消' : '清退已完成，无法取消')
-    if (Number(type) === exitTypes.captain && isWanted) leaveAsCaptain(captain)
+    const captain = captainByMemberId(member.id)
+    if (captain?.id !== Number(id)) throw refuse(isRequested ? '申请不存在或已取消' : '清退已完成，无法取消')
+    if (Number(type) === exitTypes.captain && isRequested) cancelChangeOrLeave(captain)
     else if (Number(type) === exitTypes.captain) captain.isLeaving = false
-    else if (stationOf(captain)) captain.isClosing = isWanted
-    else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
+    else if (unclosedStationOf(captain)) captain.isClosing = isRequested
+    else throw refuse(isRequested ? '您没有自带自提点' : '清退已完成，无法取消')
   })
 
 export const alternatives = defineAlternatives({
@@ -109,21 +120,21 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
-  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
-    const captain = member && captainOf(query.id)
-    if (captain?.memberId === member?.id) return captain && infoOf(captain)
-    return captain && leadsGroups(captain.memberId) ? publicCaptainFields(captain) : undefined
+export default defineServices({
+  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLoginUnlessGuest(({ member, query }) => {
+    const captain = member && captainByMemberId(query.id)
+    if (captain?.memberId === member?.id) return captain && captainInfoOf(captain)
+    return captain && isActiveCaptain(captain.memberId) ? publicCaptainFields(captain) : undefined
   }),
-  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': apply,
-  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': apply,
-  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete': changeExit(true),
-  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update': changeExit(false),
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': saveApplication,
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': saveApplication,
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete': makeExitHandler(true),
+  'POST /hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update': makeExitHandler(false),
 
   'GET /hermes-web/frontapi/mine/captain/get': ({ member }): MineCaptain | undefined => {
     if (!member) return undefined
-    const captain = captainOf(member.id)
-    const captainInfo = captain && infoOf(inForce(captain))
+    const captain = captainByMemberId(member.id)
+    const captainInfo = captain && captainInfoOf(approvedVersionOf(captain))
     const { exitingCaptain = false, exitingSelfStation = false } = captainInfo ?? {}
     return { captainInfo, captain: !!captain, exitingCaptain, exitingSelfStation }
   },

@@ -1,34 +1,41 @@
 import type { Category as CategoryRow } from '@/api/category'
-import { goodsPicture } from '../pictures/addresses'
-import { listOf, services } from '../service'
-import { categories, pointsGoods, storeProducts, type Category } from '../world'
+import { productPictureUrl } from '../pictures/addresses'
+import { toList, defineServices } from '../service'
+import { categories, pointsMallProducts, storeProducts, type Category } from '../world'
 
-export const isPoints = (pageType: unknown) => Number(pageType) === 3
+export const isPointsMallPage = (pageType: unknown) => Number(pageType) === 3
 
 /** Returns a category with its subcategories. With `has`, only subcategories with these ids are included. */
-export function tree(category: Category, has?: Set<number>): CategoryRow {
+export function categoryTree(category: Category, shownCategoryIds?: Set<number>): CategoryRow {
   const { id, name, emoji, tone } = category
-  const children = categories.filter(({ parent, id }) => parent === category.id && (!has || has.has(id)))
+  const children = categories.filter(
+    ({ parent, id }) => parent === category.id && (!shownCategoryIds || shownCategoryIds.has(id)),
+  )
   return {
     id,
     name,
-    pictureUrl: goodsPicture(emoji, tone),
-    children: children.map((child) => tree(child, has)),
+    pictureUrl: productPictureUrl(emoji, tone),
+    children: children.map((child) => categoryTree(child, shownCategoryIds)),
   }
 }
 
-export const idsOf = (goods: { categoryIds: number[] }[]) => new Set(goods.flatMap(({ categoryIds }) => categoryIds))
+export const categoryIdsOf = (goods: { categoryIds: number[] }[]) =>
+  new Set(goods.flatMap(({ categoryIds }) => categoryIds))
 
-export default services({
+export default defineServices({
   'GET /back-product-web/frontapi/category/first/list': ({ query }) => {
     const goods = query.storeId && Number(query.type) === 2 ? storeProducts(Number(query.storeId)) : undefined
-    const has = goods ? idsOf(goods) : isPoints(query.pageType) ? idsOf(pointsGoods()) : undefined
-    const found = categories.filter(({ level, id }) => level === 1 && (!has || has.has(id)))
-    return { categoryList: found.map((category) => ({ ...tree(category), children: undefined })) }
+    const shownCategoryIds = goods
+      ? categoryIdsOf(goods)
+      : isPointsMallPage(query.pageType)
+        ? categoryIdsOf(pointsMallProducts())
+        : undefined
+    const found = categories.filter(({ level, id }) => level === 1 && (!shownCategoryIds || shownCategoryIds.has(id)))
+    return { categoryList: found.map((category) => ({ ...categoryTree(category), children: undefined })) }
   },
 
   'GET /back-product-web/frontapi/category/info/get': ({ query }) => {
-    const ids = listOf(query.id).map(Number)
+    const ids = toList(query.id).map(Number)
     return {
       name: categories
         .filter(({ id }) => ids.includes(id))

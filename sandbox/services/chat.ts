@@ -1,31 +1,36 @@
 import { readFileSync } from 'node:fs'
 import { answerTo } from './chat/answers'
-import { refuse, services } from '../service'
-import { chatPartner, chats, chatWith, now, timeText } from '../world'
+import { refuse, defineServices } from '../service'
+import { chatPartnerNameOf, chats, findOrStartChat, now, timeText } from '../world'
 
-const page = readFileSync(new URL('./chat/chat.html', import.meta.url), 'utf8')
+const pageHtml = readFileSync(new URL('./chat/chat.html', import.meta.url), 'utf8')
 
 /**
  * Returns a suggested message about the order or product from which the shopper has opened the chat. One tap sends it.
  */
-function topicOf({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {
+function suggestedMessageFor({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {
   if (order) return { text: `我想咨询订单${order}`, picture: '' }
   if (picture) return { text: '我想咨询这件商品', picture: /^https?:/.test(picture) ? picture : '' }
 }
 
-export const chatPage = '/chat-service/h5/chat'
+export const chatPagePath = '/chat-service/h5/chat'
 
 /**
  * Plays the server of the chat company. The login counts only when the page is opened, since the page's scripts run in
  * a frame without cookies. Their messages name the conversation by its id instead.
  */
-export default services({
-  [`GET ${chatPage}`]: ({ query, member }) => {
-    const chat = chatWith(Number(query.agentid ?? query.storeId) || 0, member?.id)
+export default defineServices({
+  [`GET ${chatPagePath}`]: ({ query, member }) => {
+    const chat = findOrStartChat(Number(query.agentid ?? query.storeId) || 0, member?.id)
     chat.unreadCount = 0
     const lines = chat.lines.map(({ sentAt, ...line }) => ({ ...line, time: timeText(sentAt) }))
-    const content = JSON.stringify({ id: chat.id, name: chatPartner(chat), lines, topic: topicOf(query) })
-    const html = page.replace('/* chat */ {}', () => content.replaceAll('<', '\\u003c'))
+    const content = JSON.stringify({
+      id: chat.id,
+      name: chatPartnerNameOf(chat),
+      lines,
+      topic: suggestedMessageFor(query),
+    })
+    const html = pageHtml.replace('/* chat */ {}', () => content.replaceAll('<', '\\u003c'))
     return new Response(html, { headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' } })
   },
 

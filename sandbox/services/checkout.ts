@@ -4,18 +4,18 @@ import { checkoutRefusals } from '@/api/codes/checkout'
 import type { CheckoutInfo } from '@/api/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { sameId } from '@/utils/same-id'
-import { checkCoupons } from './checkout/coupons'
-import { codes, isToCome, keyOf } from './checkout/delivery'
-import { balanceOrder, stop, wantedGoods } from './checkout/goods'
-import { isSentAway, calculateCheckout, ownMoney, timesOf } from './checkout/judge'
+import { assertCouponsUsable } from './checkout/coupons'
+import { deliveryMethodCodes, isAppointmentPossible, deliveryKeyOf } from './checkout/delivery'
+import { orderWithBalanceDue, refuseCheckout, requestedGoods } from './checkout/goods'
+import { needsDelivery, calculateCheckout, amountFromOwnAccounts, deliveryTimesTextOf } from './checkout/judge'
 import { placeOrder } from './checkout/place'
-import { payTypesFor, recordOf } from './checkout/record'
+import { payTypesFor, checkoutInfoOf } from './checkout/record'
 import {
-  listOf,
+  toList,
   needsLogin,
   defineAlternatives,
   refuse,
-  services,
+  defineServices,
   type Call,
   type MemberCall,
   type AlternativeMaker,
@@ -23,23 +23,23 @@ import {
 import {
   addressesOf,
   bargains,
-  canPickUp,
+  canPickUpAtStation,
   cartExtras,
-  checkoutOf,
+  findCheckout,
   checkouts,
   dropRows,
-  dueOf,
-  goodsOf,
-  grouponOf,
+  amountDueOf,
+  productAndSkuById,
+  grouponById,
   now,
-  orderOf,
+  orderByCode,
   placeAt,
-  placeOf,
+  placeOfDistrict,
   priceOf,
-  regionOf,
+  regionByCode,
   roundYuan,
-  sellingArea,
-  stationFor,
+  sellingAreaOf,
+  pickupStationFor,
   stationById,
   toYuan,
   type Address,
@@ -47,24 +47,24 @@ import {
   type Member,
   type StoreChoice,
 } from '../world'
-import { readRequest } from './invoice'
-import { pointOf } from './store/info'
+import { readInvoiceRequest } from './invoice'
+import { coordinatesOf } from './store/info'
 
 type Body = Call['body']
 
-const number = (value: unknown) => Number(value) || undefined
-const isOn = ({ checked }: Body) => Number(checked) === 1
-const numbers = (list: unknown) => listOf(list).map(Number)
+const numberOrUndefined = (value: unknown) => Number(value) || undefined
+const isChecked = ({ checked }: Body) => Number(checked) === 1
+const toNumbers = (list: unknown) => toList(list).map(Number)
 
-function placeOfShopper(body: Body) {
-  const point = pointOf(body)
+function shopperPlaceOf(body: Body) {
+  const point = coordinatesOf(body)
   return point && placeAt(point.latitude, point.longitude)
 }
 
 /** Returns the member's addresses. Refuses the request if there are none. */
-function savedAddresses(member: Member) {
+function requireSavedAddresses(member: Member) {
   const own = addressesOf(member.id)
-  if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
+  if (!own.length) throw refuseCheckout(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
   return own
 }
 
@@ -74,21 +74,22 @@ function savedAddresses(member: Member) {
  * The address that the checkout already has is returned even if it was deleted. `recalculateCheckout` then refuses it, so that
  * no other address replaces it unasked.
  */
-function addressFor(body: Body, member: Member, current?: Address): Address {
-  const own = savedAddresses(member)
-  const named = [...own, ...(current ? [current] : [])].find(({ id }) => sameId(id, body.userAddressId))
-  if (named) return named
-  const city = placeOfShopper(body)?.city
-  const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
-  const near = own.find(isThere)
-  if (!near) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
+function deliveryAddressFor(body: Body, member: Member, current?: Address): Address {
+  const own = requireSavedAddresses(member)
+  const requested = [...own, ...(current ? [current] : [])].find(({ id }) => sameId(id, body.userAddressId))
+  if (requested) return requested
+  const city = shopperPlaceOf(body)?.city
+  const isInCity = ({ regionCode }: Address) => !city || placeOfDistrict(regionByCode(regionCode)!).city === city
+  const near = own.find(isInCity)
+  if (!near)
+    throw refuseCheckout(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
   return near
 }
 
 function recalculateCheckout(checkout: Checkout, member: Member) {
   const { address } = checkout
-  const isKnown = !address || savedAddresses(member).some(({ id }) => id === address.id)
-  if (!isKnown) throw stop(checkoutRefusals.unsavedPlace, '收货地址已失效，是否新建一个收货地址？')
+  const isAddressSaved = !address || requireSavedAddresses(member).some(({ id }) => id === address.id)
+  if (!isAddressSaved) throw refuseCheckout(checkoutRefusals.unsavedPlace, '收货地址已失效，是否新建一个收货地址？')
   return calculateCheckout(checkout, member, address)
 }
 
@@ -101,36 +102,36 @@ function calculateAndSave(checkout: Checkout, member: Member) {
   const next = {
     ...checkout,
     shown: calculated.final,
-    shownTimes: timesOf(calculated),
-    ownMoney: ownMoney(calculated),
+    shownTimes: deliveryTimesTextOf(calculated),
+    ownMoney: amountFromOwnAccounts(calculated),
     touchedAt: now(),
   }
   const saved = checkouts.find(({ id }) => id === checkout.id)
   if (saved) Object.assign(saved, next)
   else checkouts.push(next)
-  return recordOf(next, calculated, member)
+  return checkoutInfoOf(next, calculated, member)
 }
 
-const tooOld = () => stop(checkoutRefusals.sessionEnded, '页面停留时间过长，请重新提交订单')
-const placedAlready = (orderCode: string) =>
-  stop(checkoutRefusals.purchaseOver, '订单已提交，请在“我的订单”中查看', { orderCode })
+const refuseExpiredCheckout = () => refuseCheckout(checkoutRefusals.sessionEnded, '页面停留时间过长，请重新提交订单')
+const refuseAsAlreadyOrdered = (orderCode: string) =>
+  refuseCheckout(checkoutRefusals.purchaseOver, '订单已提交，请在“我的订单”中查看', { orderCode })
 
-function openCheckout({ body, member }: MemberCall) {
-  const checkout = checkoutOf(body.sessionId, member.id)
-  if (!checkout) throw tooOld()
-  if (checkout.orderCode) throw placedAlready(checkout.orderCode)
+function unsubmittedCheckoutOf({ body, member }: MemberCall) {
+  const checkout = findCheckout(body.sessionId, member.id)
+  if (!checkout) throw refuseExpiredCheckout()
+  if (checkout.orderCode) throw refuseAsAlreadyOrdered(checkout.orderCode)
   return checkout
 }
 
-function open({ body, member }: MemberCall) {
-  const earlier = checkoutOf(body.sessionId, member.id)
-  if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
+function createOrUpdateCheckout({ body, member }: MemberCall) {
+  const earlier = findCheckout(body.sessionId, member.id)
+  if (earlier?.orderCode) throw refuseAsAlreadyOrdered(earlier.orderCode)
   const kind = Number(body.businessType ?? businessTypes.alone)
   if (!Object.values<number>(businessTypes).includes(kind))
-    throw stop(checkoutRefusals.purchaseOver, '暂不支持此类订单')
+    throw refuseCheckout(checkoutRefusals.purchaseOver, '暂不支持此类订单')
   // Removes gifts and add-ons from the cart if they have run out. Skipping them once isn't enough, since the next
   // request names only those that have run out in the meantime.
-  const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
+  const runOut = [...toNumbers(body.skipOnGiftLimited), ...toNumbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
   const checkout: Checkout = {
@@ -148,39 +149,40 @@ function open({ body, member }: MemberCall) {
     usesCommission: false,
     usesWallet: false,
     ...earlier,
-    goods: wantedGoods(body, kind, member),
+    goods: requestedGoods(body, kind, member),
     // The ids of a buying group, a neighbours' purchase, a bargain and a pre-sale count only in their own kind of
     // checkout, whatever else the request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
-    campaignId: kind === businessTypes.communityGroup ? number(body.communityGroupHermesId) : undefined,
-    bargainId: kind === businessTypes.bargain ? number(body.bargainOrderId) : undefined,
+    campaignId: kind === businessTypes.communityGroup ? numberOrUndefined(body.communityGroupHermesId) : undefined,
+    bargainId: kind === businessTypes.bargain ? numberOrUndefined(body.bargainOrderId) : undefined,
     cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
     balanceOf: kind === businessTypes.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,
-    areaCode: placeOfShopper(body)?.district.code,
-    point: pointOf(body),
+    areaCode: shopperPlaceOf(body)?.district.code,
+    point: coordinatesOf(body),
   }
   const [first] = checkout.goods
-  if (first) checkout.areaCode = sellingArea({ ...first, memberId: member.id, businessType: kind }, checkout.areaCode)
+  if (first) checkout.areaCode = sellingAreaOf({ ...first, memberId: member.id, businessType: kind }, checkout.areaCode)
   if (isAtStation) {
-    const groupon = grouponOf(checkout.campaignId)
+    const groupon = grouponById(checkout.campaignId)
     const named = stationById(body.userAddressId)
     const station =
-      groupon && (named && canPickUp(named, groupon) ? named : stationFor(groupon, member.id, pointOf(body)))
-    if (!station) throw stop(checkoutRefusals.purchaseOver, '当前商品无可用自提点')
+      groupon &&
+      (named && canPickUpAtStation(named, groupon) ? named : pickupStationFor(groupon, member.id, coordinatesOf(body)))
+    if (!station) throw refuseCheckout(checkoutRefusals.purchaseOver, '当前商品无可用自提点')
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => sameId(id, body.receiverId)) ?? people.at(0))?.id
   } else if (checkout.balanceOf) {
     // The balance of a pre-sale belongs to an order that has its address already. The order's notes and invoices are
     // kept.
-    const { parts = [] } = balanceOrder(checkout.balanceOf, member)
+    const { parts = [] } = orderWithBalanceDue(checkout.balanceOf, member)
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
-  } else if (isSentAway(checkout)) {
+  } else if (needsDelivery(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
     // The member can't choose another address for a bargain, so a deleted one is replaced.
     const current = checkout.bargainId ? undefined : earlier?.address
-    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member, current) }
+    checkout.address = { ...deliveryAddressFor({ ...body, userAddressId: addressId }, member, current) }
   }
   return calculateAndSave(checkout, member)
 }
@@ -189,22 +191,22 @@ function open({ body, member }: MemberCall) {
  * Handles a change of the checkout. The change is made to a copy, which is saved only if the goods can be bought with
  * it.
  */
-const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
+const handleChange = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   needsLogin((call) => {
-    const checkout = structuredClone(openCheckout(call))
+    const checkout = structuredClone(unsubmittedCheckoutOf(call))
     apply(checkout, call)
     return calculateAndSave(checkout, call.member)
   })
 
 /** Handles a change for one store, which `orderId` names, or for all stores of the checkout. */
-const changeStores = (choose: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
-  change((checkout, { body, member }) => {
-    const [, named] = String(body.orderId ?? '').split('-')
+const handleStoreChange = (makeChoice: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
+  handleChange((checkout, { body, member }) => {
+    const [, requestedStoreId] = String(body.orderId ?? '').split('-')
     for (const { skuId } of checkout.goods) {
-      const { storeId } = goodsOf(skuId)!.product
+      const { storeId } = productAndSkuById(skuId)!.product
       const current = checkout.stores[storeId] ?? {}
-      if (!named || named === String(storeId))
-        checkout.stores[storeId] = { ...current, ...choose(body, member, current) }
+      if (!requestedStoreId || requestedStoreId === String(storeId))
+        checkout.stores[storeId] = { ...current, ...makeChoice(body, member, current) }
     }
   })
 
@@ -212,36 +214,37 @@ const changeStores = (choose: (body: Body, member: Member, current: StoreChoice)
  * Handles a change whose response the app checks only for success. The member sees no new amounts and times, so the
  * order must still match the old ones.
  */
-const unseen = (change: (call: Call) => unknown) =>
+const keepShownAmounts = (handler: (call: Call) => unknown) =>
   needsLogin((call) => {
-    const checkout = openCheckout(call)
+    const checkout = unsubmittedCheckoutOf(call)
     const { shown, shownTimes, ownMoney } = checkout
-    const response = change(call)
+    const response = handler(call)
     Object.assign(checkout, { shown, shownTimes, ownMoney })
     return response
   })
 
-const changeStation = change((checkout, { body }) => {
+const changeStation = handleChange((checkout, { body }) => {
   const station = stationById(body.pickupAddressId)
-  if (!station || !canPickUp(station, grouponOf(checkout.campaignId)!)) throw refuse('该自提点暂不支持本次团购')
+  if (!station || !canPickUpAtStation(station, grouponById(checkout.campaignId)!))
+    throw refuse('该自提点暂不支持本次团购')
   checkout.stationId = station.id
 })
 
-const changeDelivery = changeStores(({ code, subCode, ...body }, _member, current) => {
+const changeDelivery = handleStoreChange(({ code, subCode, ...body }, _member, current) => {
   const {
     estimateDate = current.date,
     estimateStartTime: from = current.from,
     pickupAddressId: pointId = current.pointId,
     pickupMobile = current.pickupMobile,
   } = body
-  if (code === codes.atPoint && !pointId) throw refuse('请选择自提点')
-  return { delivery: keyOf({ code, subCode }), date: estimateDate?.slice(0, 10), from, pointId, pickupMobile }
+  if (code === deliveryMethodCodes.atPoint && !pointId) throw refuse('请选择自提点')
+  return { delivery: deliveryKeyOf({ code, subCode }), date: estimateDate?.slice(0, 10), from, pointId, pickupMobile }
 })
 
 const path = '/frontier-trade-web/frontapi/checkout'
 
 /** Alternative response: today's delivery times are over, and the chosen date ends with " 00:00:00". */
-function inTheEvening({ data }: { data: CheckoutInfo }) {
+function endTodaysDeliveryTimes({ data }: { data: CheckoutInfo }) {
   for (const { deliveryList, deliveryMode } of [data, ...(data.children ?? [])]) {
     for (const { estimateDateTimeList } of deliveryList ?? [])
       if (estimateDateTimeList?.length) estimateDateTimeList[0].estimateTimeList = []
@@ -252,121 +255,121 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
  * Alternative response: the price of a dish includes its extras, and free goods, such as prizes, show their ordinary
  * price.
  */
-function otherPrices({ data }: { data: CheckoutInfo }) {
+function showAlternativePrices({ data }: { data: CheckoutInfo }) {
   for (const line of [data, ...(data.children ?? [])].flatMap(({ mpList = [] }) => mpList)) {
     for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
     if (line.salePrice || line.needPoint) continue
-    const { product, sku } = goodsOf(line.storeMpId)!
+    const { product, sku } = productAndSkuById(line.storeMpId)!
     Object.assign(line, { salePrice: priceOf(product, sku!).sale, hermesPrice: 0 })
   }
 }
 /**
  * Alternative response: discounts are sent as totals, without the lists that explain them. Empty lists are still sent.
  */
-function withoutLists({ data }: { data: CheckoutInfo }) {
+function removeDiscountLists({ data }: { data: CheckoutInfo }) {
   for (const name of ['usedHermesList', 'couponShareList', 'referralShareList'] as const)
     if (data[name]?.length) delete data[name]
 }
 /** Alternative response: the address has no id, since the app only shows it. */
-const withoutId: AlternativeMaker = ({ data }) => void delete data.receiveAddress?.id
+const removeAddressId: AlternativeMaker = ({ data }) => void delete data.receiveAddress?.id
 /** Alternative response: the record of the changed store instead of the whole checkout. */
-const ownPart: AlternativeMaker = ({ data, ...response }: { data: CheckoutInfo }, { body }) => ({
+const returnChangedStoreOnly: AlternativeMaker = ({ data, ...response }: { data: CheckoutInfo }, { body }) => ({
   ...response,
   data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
 })
 
 export const alternatives = defineAlternatives({
   [`POST ${path}/initorder/post`]: (response, call) => {
-    inTheEvening(response)
-    otherPrices(response)
-    withoutLists(response)
-    withoutId(response, call)
+    endTodaysDeliveryTimes(response)
+    showAlternativePrices(response)
+    removeDiscountLists(response)
+    removeAddressId(response, call)
   },
   [`POST ${path}/user/delivery/update`]: (response: { data: CheckoutInfo }) => {
-    inTheEvening(response)
+    endTodaysDeliveryTimes(response)
     for (const store of [response.data, ...(response.data.children ?? [])]) {
       store.deliveryList = store.deliveryList
-        ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
+        ?.filter((option) => deliveryKeyOf(option) === deliveryKeyOf(store.deliveryMode))
         .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
       // Leaves out the pickup point's address, since the app finds it in the list of pickup points.
       if (!response.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
     }
   },
-  [`POST ${path}/user/address/update`]: withoutId,
-  [`POST ${path}/user/remark/update`]: ownPart,
-  [`POST ${path}/invoice/update`]: ownPart,
+  [`POST ${path}/user/address/update`]: removeAddressId,
+  [`POST ${path}/user/remark/update`]: returnChangedStoreOnly,
+  [`POST ${path}/invoice/update`]: returnChangedStoreOnly,
 })
 
-export default services({
-  [`POST ${path}/initorder/post`]: needsLogin(open),
+export default defineServices({
+  [`POST ${path}/initorder/post`]: needsLogin(createOrUpdateCheckout),
 
-  [`POST ${path}/user/address/update`]: change((checkout, { body, member }) => {
+  [`POST ${path}/user/address/update`]: handleChange((checkout, { body, member }) => {
     const id = body.receiverId ?? body.userAddressId
     const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => sameId(address.id, id))
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
     if (checkout.kind === businessTypes.bargain) throw refuse('砍价商品不能修改收货地址')
     if (checkout.stationId) checkout.receiverId = chosen.id
-    else Object.assign(checkout, { address: { ...chosen }, point: pointOf(body) })
+    else Object.assign(checkout, { address: { ...chosen }, point: coordinatesOf(body) })
   }),
 
   [`POST ${path}/user/delivery/update`]: needsLogin((call) => {
-    const { stationId } = openCheckout(call)
+    const { stationId } = unsubmittedCheckoutOf(call)
     return (stationId ? changeStation : changeDelivery)(call)
   }),
-  [`POST ${path}/user/remark/update`]: unseen(
-    changeStores(({ note }, _member, current) => ({
+  [`POST ${path}/user/remark/update`]: keepShownAmounts(
+    handleStoreChange(({ note }, _member, current) => ({
       note: note === undefined ? current.note : String(note).slice(0, 60),
     })),
   ),
-  [`POST ${path}/invoice/update`]: unseen(
-    changeStores((body, member) => ({
-      invoice: isOn(body) ? readRequest(body, member) : undefined,
+  [`POST ${path}/invoice/update`]: keepShownAmounts(
+    handleStoreChange((body, member) => ({
+      invoice: isChecked(body) ? readInvoiceRequest(body, member) : undefined,
     })),
   ),
-  [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
+  [`POST ${path}/user/service/date/update`]: handleChange((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body
-    if (!isToCome({ date, from })) throw refuse('请选择以后的时间')
+    if (!isAppointmentPossible({ date, from })) throw refuse('请选择以后的时间')
     checkout.times[itemId] = { date, from }
   }),
-  [`POST ${path}/user/payType/update`]: change((checkout, { body }) => {
+  [`POST ${path}/user/payType/update`]: handleChange((checkout, { body }) => {
     const chosen = payTypesFor(checkout).find(({ payType }) => payType === Number(body.payType))
     if (!chosen) throw refuse('请选择其他支付方式')
     checkout.payType = chosen.payType
   }),
 
   [`POST ${path}/user/coupon/update`]: needsLogin((call) => {
-    const couponIds = numbers(call.body.userCouponIdList)
-    const { evaluatedCoupons } = recalculateCheckout(openCheckout(call), call.member)
-    checkCoupons(couponIds, evaluatedCoupons)
-    return change((checkout) => Object.assign(checkout, { couponIds }))(call)
+    const couponIds = toNumbers(call.body.userCouponIdList)
+    const { evaluatedCoupons } = recalculateCheckout(unsubmittedCheckoutOf(call), call.member)
+    assertCouponsUsable(couponIds, evaluatedCoupons)
+    return handleChange((checkout) => Object.assign(checkout, { couponIds }))(call)
   }),
   [`POST ${path}/user/referral/update`]: needsLogin((call) => {
-    const codeIds = numbers(call.body.userReferralIdList)
-    const { codes } = recalculateCheckout(openCheckout(call), call.member)
+    const codeIds = toNumbers(call.body.userReferralIdList)
+    const { codes } = recalculateCheckout(unsubmittedCheckoutOf(call), call.member)
     const areUsable = codeIds.every((chosen) => codes.some(({ id, cut }) => id === chosen && cut > 0))
     if (codeIds.length > 1 || !areUsable) throw refuse('所选优惠码不可用，请重新选择')
-    return change((checkout) => Object.assign(checkout, { codeIds }))(call)
+    return handleChange((checkout) => Object.assign(checkout, { codeIds }))(call)
   }),
-  [`POST ${path}/user/giftcard/update`]: change((checkout, { body }) => {
-    checkout.giftCardIds = numbers(body.giftCardIdList)
+  [`POST ${path}/user/giftcard/update`]: handleChange((checkout, { body }) => {
+    checkout.giftCardIds = toNumbers(body.giftCardIdList)
   }),
-  [`POST ${path}/user/point/update`]: change((checkout, { body }) => {
-    checkout.usesPoints = isOn(body)
+  [`POST ${path}/user/point/update`]: handleChange((checkout, { body }) => {
+    checkout.usesPoints = isChecked(body)
   }),
-  [`POST ${path}/user/commission/update`]: change((checkout, { body }) => {
-    checkout.usesCommission = isOn(body)
+  [`POST ${path}/user/commission/update`]: handleChange((checkout, { body }) => {
+    checkout.usesCommission = isChecked(body)
   }),
-  [`POST ${path}/user/wallet/update`]: change((checkout, { body }) => {
-    checkout.usesWallet = isOn(body)
+  [`POST ${path}/user/wallet/update`]: handleChange((checkout, { body }) => {
+    checkout.usesWallet = isChecked(body)
   }),
 
   // A checkout becomes a single order, however often it is submitted.
   [`POST ${path}/submitorder/post`]: needsLogin(({ body, member }) => {
-    const checkout = checkoutOf(body.sessionId, member.id)
-    if (!checkout) throw tooOld()
+    const checkout = findCheckout(body.sessionId, member.id)
+    if (!checkout) throw refuseExpiredCheckout()
     const order =
-      orderOf(checkout.orderCode) ?? placeOrder(checkout, recalculateCheckout(checkout, member), member, body)
+      orderByCode(checkout.orderCode) ?? placeOrder(checkout, recalculateCheckout(checkout, member), member, body)
     checkout.orderCode = order.code
-    return { orderCode: order.code, orderAmount: toYuan(dueOf(order)) }
+    return { orderCode: order.code, orderAmount: toYuan(amountDueOf(order)) }
   }),
 })

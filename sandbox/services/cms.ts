@@ -9,59 +9,59 @@ import type {
   ModuleRows,
 } from '@/api/cms'
 import type { Coupon } from '@/api/coupon'
-import { blockOf, releasedPage } from '../cms'
-import { articleCover, articles } from '../cms/pages/articles'
-import { audienceOf } from '../live/relay'
-import { emojiPicture } from '../pictures/addresses'
-import { defineAlternatives, pageOf, services } from '../service'
+import { findRequestedBlock, findReleasedPage } from '../cms'
+import { articleCoverUrlOf, articles } from '../cms/pages/articles'
+import { audienceCountOf } from '../live/relay'
+import { emojiPictureUrl } from '../pictures/addresses'
+import { defineAlternatives, paginate, defineServices } from '../service'
 import {
-  beginBrowsing,
+  beginBrowseTask,
   browseTasks,
   categories,
-  goodsOf,
-  liveStatus,
-  isShownIn,
+  productAndSkuById,
+  liveStatusOf,
+  singleStoreFilter,
   pointsPriceOf,
-  pointsSales,
+  monthlyPointsSalesOf,
   promotionOf,
-  ratingOf,
-  storeOf,
+  reviewCountAndGoodRateOf,
+  storeById,
   timeText,
   type CouponOffer,
   type Member,
   type Product,
   type Store,
 } from '../world'
-import { couponRow } from './coupon'
+import { couponOfferRow } from './coupon'
 import { cornerMark, goodsRow } from './product/info'
-import { priceTypeOf, storeRow } from './store/info'
+import { deliveryPriceTypeOf, storeRow } from './store/info'
 
-/** Returns a page of a block's rows. `show` converts them to the form that the app reads. */
-function rowsOf<Row, Shown>(
+/** Returns a page of a block's rows. `toRow` converts them to the form that the app reads. */
+function paginateBlockRows<Row, Shown>(
   rows: Row[] = [],
   query: Record<string, any>,
-  show: (row: Row) => Shown,
+  toRow: (row: Row) => Shown,
 ): ModuleRows<Shown> {
-  const page = pageOf(rows, query)
-  return { listObj: page.rows.map(show), totalPage: page.totalPage }
+  const page = paginate(rows, query)
+  return { listObj: page.rows.map(toRow), totalPage: page.totalPage }
 }
 
 /** Returns the row without these fields. Other services send them, but the service for retailer-made pages doesn't. */
-const without = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
+const omitFields = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
   Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name as Name))) as Omit<Row, Name>
 
-function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoods {
+function moduleGoodsRow(product: Product, query: Record<string, any>): CmsModuleGoods {
   const promotion = promotionOf(product)
-  const store = storeRow(storeOf(product.storeId)!, query)
+  const store = storeRow(storeById(product.storeId)!, query)
   const mark = cornerMark(product)
   const points = pointsPriceOf(product)
   return {
-    ...without(goodsRow(product), 'price', 'categoryId'),
+    ...omitFields(goodsRow(product), 'price', 'categoryId'),
     sellingPoints: product.sellingPoints,
-    commentInfo: ratingOf(product),
+    commentInfo: reviewCountAndGoodRateOf(product),
     scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
     hermes: promotion && { hermesId: promotion.id, hermesType: promotion.type, hermesSubType: promotion.subType },
-    pointVolume4sale: points && pointsSales(product),
+    pointVolume4sale: points && monthlyPointsSalesOf(product),
     storeRate: store.storeRate,
     merchantName: store.storeName,
     storeType: store.storeType,
@@ -73,26 +73,26 @@ function moduleGoods(product: Product, query: Record<string, any>): CmsModuleGoo
   }
 }
 
-function moduleStore(store: Store, query: Record<string, any>, member?: Member): CmsStoreCard {
+function moduleStoreRow(store: Store, query: Record<string, any>, member?: Member): CmsStoreCard {
   const { deliveryTime: distributionTime, ...row } = storeRow(store, { ...query, showProduct: 1 }, member)
   const productList = row.productList?.map(({ mpId, mpName, picUrl }) => ({ mpId, mpName, picUrl }))
-  const card = without(row, 'isFavorite', 'storeServiceRate', 'storeLogisticsRate', 'storeProductRate')
+  const card = omitFields(row, 'isFavorite', 'storeServiceRate', 'storeLogisticsRate', 'storeProductRate')
   return {
     ...card,
     productList,
     distributionTime,
-    distributionPriceType: store.delivery && priceTypeOf(store.delivery),
+    distributionPriceType: store.delivery && deliveryPriceTypeOf(store.delivery),
   }
 }
 
-function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {
-  const { id, hermesId, title, couponType, subType, faceValue, useLimit, ...rest } = couponRow(offer, member)
+function moduleCouponRow(offer: CouponOffer, member?: Member): Coupon {
+  const { id, hermesId, title, couponType, subType, faceValue, useLimit, ...rest } = couponOfferRow(offer, member)
   const { receiveType, spentPoints, status } = rest
   return { id, hermesId, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
 }
 
 /** Returns the main categories of a block's goods, by which shoppers can filter the block. */
-function categoriesOf(goods: Product[]) {
+function mainCategoriesOf(goods: Product[]) {
   const ids = new Set(goods.map(({ categoryIds }) => categoryIds[0]))
   return categories
     .filter(({ id }) => ids.has(id))
@@ -105,9 +105,9 @@ const articleCategories: ArticleCategory[] = [
     categoryCode: 'community',
     categoryName: '社区',
     children: [
-      { id: 701, categoryCode: 'community-life', categoryName: '生活指南', images: emojiPicture('🍳') },
-      { id: 702, categoryCode: 'community-events', categoryName: '活动公告', images: emojiPicture('🎉') },
-      { id: 703, categoryCode: 'community-help', categoryName: '社区帮助', images: emojiPicture('💡') },
+      { id: 701, categoryCode: 'community-life', categoryName: '生活指南', images: emojiPictureUrl('🍳') },
+      { id: 702, categoryCode: 'community-events', categoryName: '活动公告', images: emojiPictureUrl('🎉') },
+      { id: 703, categoryCode: 'community-help', categoryName: '社区帮助', images: emojiPictureUrl('💡') },
     ],
   },
 ]
@@ -125,50 +125,50 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
-  'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => releasedPage(query),
+export default defineServices({
+  'GET /api/frontapi/cms/page/release/get': ({ query }): CmsPage | undefined => findReleasedPage(query),
 
   'GET /api/frontapi/cms/module/product/list': ({ query }): ModuleGoodsRows => {
-    const goods = (blockOf(query)?.goods?.() ?? []).filter(isShownIn(query))
+    const goods = (findRequestedBlock(query)?.goods?.() ?? []).filter(singleStoreFilter(query))
     const wanted = Number(query.categoryId)
     const found = wanted ? goods.filter(({ categoryIds }) => categoryIds.includes(wanted)) : goods
-    const rows = rowsOf(found, query, (product) => moduleGoods(product, query))
-    return { ...rows, total: found.length, navCategoryList: categoriesOf(goods) }
+    const rows = paginateBlockRows(found, query, (product) => moduleGoodsRow(product, query))
+    return { ...rows, total: found.length, navCategoryList: mainCategoriesOf(goods) }
   },
   'GET /api/frontapi/cms/module/store/list': ({ query, member }): ModuleRows<CmsStoreCard> =>
-    rowsOf(blockOf(query)?.stores?.(), query, (store) => moduleStore(store, query, member)),
+    paginateBlockRows(findRequestedBlock(query)?.stores?.(), query, (store) => moduleStoreRow(store, query, member)),
   'GET /api/frontapi/cms/module/coupon/list': ({ query, member }): ModuleRows<Coupon> =>
-    rowsOf(blockOf(query)?.coupons?.(), query, (offer) => moduleCoupon(offer, member)),
+    paginateBlockRows(findRequestedBlock(query)?.coupons?.(), query, (offer) => moduleCouponRow(offer, member)),
   'GET /api/frontapi/cms/module/live/list': ({ query }): ModuleRows<CmsLiveRoom> =>
-    rowsOf(blockOf(query)?.lives?.().filter(isShownIn(query)), query, (room) => ({
+    paginateBlockRows(findRequestedBlock(query)?.lives?.().filter(singleStoreFilter(query)), query, (room) => ({
       id: room.id,
-      status: liveStatus(room),
+      status: liveStatusOf(room),
       coverImg: room.cover,
       title: room.title,
       giveLikeNum: room.likes,
-      watchNum: audienceOf(room),
+      watchNum: audienceCountOf(room),
       expectStartTime: timeText(room.startTime),
-      products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
+      products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: productAndSkuById(id)!.product.pictures[0] })),
     })),
 
   // Returns the page that a mini-game asks the member to visit, and how many seconds the visit must last. The time
   // starts with this request.
   'GET /api/frontapi/cms/module/setting/get': ({ query, member }) => {
     const task = browseTasks.find(({ key }) => key === query.key)
-    if (task && member) beginBrowsing(member.id, task)
+    if (task && member) beginBrowseTask(member.id, task)
     return task?.setting
   },
 
   'GET /api/frontapi/cms/category/list': () => articleCategories,
   'GET /api/frontapi/cms/article/list': ({ query }): Article[] =>
-    pageOf(
+    paginate(
       // Category 700 is the parent of all other categories, so it has the articles of all of them.
       articles.filter(({ categoryId }) => [700, categoryId].includes(Number(query.categoryId))),
       query,
     ).rows.map((article) => ({
       id: article.id,
       name: article.name,
-      coverImage: articleCover(article),
+      coverImage: articleCoverUrlOf(article),
       description: article.description,
     })),
 })

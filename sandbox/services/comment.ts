@@ -1,33 +1,33 @@
 import type { FollowUpDraft, Review, ReviewDraft, ReviewGoods, ReviewMedium } from '@/api/comment'
 import { sameId } from '@/utils/same-id'
-import { pictureRoot } from '../pictures/addresses'
-import { listOf, needsLogin, refuse, services, type Call, type MemberCall } from '../service'
+import { pictureRootPath } from '../pictures/addresses'
+import { toList, needsLogin, refuse, defineServices, type Call, type MemberCall } from '../service'
 import {
-  goodsOf,
+  productAndSkuById,
   linesToReview,
-  needsCheck,
+  containsBannedWord,
   nextId,
   now,
   orderReviews,
   reviewLikes,
-  reviewOf,
+  findVisibleReview,
   rewardReview,
   timeText,
   type Order,
   type OrderLine,
 } from '../world'
 import { ownOrder } from './own-order'
-import { attributesOf } from './product/review'
+import { variantAttributesOf } from './product/review'
 
 /**
  * Returns a review. Everybody can read the reviews that are shown on a product's page. All other reviews are for their
  * authors only.
  */
-function reviewRecord({ query, member }: Call): Review {
-  const review = reviewOf(String(query.id), member?.id)
+function reviewDetail({ query, member }: Call): Review {
+  const review = findVisibleReview(String(query.id), member?.id)
   if (!review) throw refuse('评价不存在或已删除')
   const { id, buyer, sku, rate, content, createdAt, followUp, reply, likes } = review
-  const { product } = goodsOf(sku.id)!
+  const { product } = productAndSkuById(sku.id)!
   const liked = reviewLikes.filter(({ reviewId }) => reviewId === id)
   return {
     id,
@@ -36,10 +36,10 @@ function reviewRecord({ query, member }: Call): Review {
     createTime: timeText(createdAt),
     userImg: buyer.picture,
     userNickname: buyer.name,
-    mpShinePicList: mediaOf(review),
+    mpShinePicList: reviewMediaOf(review),
     addTime: followUp && timeText(followUp.createdAt),
     addContent: followUp?.content,
-    addMpShinePicList: followUp && mediaOf(followUp),
+    addMpShinePicList: followUp && reviewMediaOf(followUp),
     commentReplys: reply ? [{ replyContent: reply }] : [],
     upNum: likes + liked.length,
     selfLike: liked.some(({ memberId }) => memberId === member?.id) ? 1 : 0,
@@ -47,34 +47,34 @@ function reviewRecord({ query, member }: Call): Review {
     mainMpId: product.id,
     mpName: product.name,
     mpPicUrl: sku.picture,
-    mpAttr: JSON.stringify(attributesOf(review)),
+    mpAttr: JSON.stringify(variantAttributesOf(review)),
   }
 }
-const mediaOf = ({ pictures, video }: { pictures: string[]; video?: string }): ReviewMedium[] => [
+const reviewMediaOf = ({ pictures, video }: { pictures: string[]; video?: string }): ReviewMedium[] => [
   ...(video ? [{ type: 'video' as const, url: video }] : []),
   ...pictures.map((url) => ({ type: 'img' as const, url })),
 ]
 
-export const goodsToReview = ({ code }: Order, { id, productId, skuId, name, picture }: OrderLine): ReviewGoods => ({
+export const reviewGoodsRow = ({ code }: Order, { id, productId, skuId, name, picture }: OrderLine): ReviewGoods => ({
   orderCode: code,
   soItemId: id,
   mainMpId: productId,
   productCname: name,
   productPicPath: picture,
-  attributes: attributesOf({ sku: goodsOf(skuId)!.sku! }),
+  attributes: variantAttributesOf({ sku: productAndSkuById(skuId)!.sku! }),
 })
 
-const mostSigns = 500
-const textOf = (content: unknown) => String(content ?? '').slice(0, mostSigns)
+const maxCharacters = 500
+const limitText = (content: unknown) => String(content ?? '').slice(0, maxCharacters)
 
 /** Keeps only pictures and videos that were uploaded here, since other addresses could lead anywhere. */
-const storedMedia = (media: unknown): ReviewMedium[] =>
+const uploadedMediaOf = (media: unknown): ReviewMedium[] =>
   (Array.isArray(media) ? (media as Partial<ReviewMedium>[]) : [])
-    .filter(({ url }) => String(url).startsWith(`${pictureRoot}upload/`))
+    .filter(({ url }) => String(url).startsWith(`${pictureRootPath}upload/`))
     .slice(0, 9)
     .map(({ type, url }) => ({ type: type === 'video' ? 'video' : 'img', url: String(url) }))
 
-function starsOf(rate: unknown) {
+function readStars(rate: unknown) {
   const stars = Number(rate)
   if (!Number.isInteger(stars) || stars < 1 || stars > 5) throw refuse('请对所有商品进行评分')
   return stars
@@ -84,11 +84,11 @@ function starsOf(rate: unknown) {
 function addReviews(call: MemberCall) {
   const { orderCode, userMPCommentList = [] } = call.body as Partial<ReviewDraft>
   const order = ownOrder(call, orderCode)
-  const waiting = linesToReview(order)
+  const unreviewedLines = linesToReview(order)
   const written = userMPCommentList.map((draft) => {
-    const line = waiting.find(({ id }) => sameId(id, draft.soItemId))
+    const line = unreviewedLines.find(({ id }) => sameId(id, draft.soItemId))
     if (!line) throw refuse('该商品已评价')
-    return { draft, line, rate: starsOf(draft.rate), content: textOf(draft.content) }
+    return { draft, line, rate: readStars(draft.rate), content: limitText(draft.content) }
   })
   if (!written.length) throw refuse('请选择要评价的商品')
   if (new Set(written.map(({ line }) => line)).size < written.length) throw refuse('该商品已评价')
@@ -102,15 +102,15 @@ function addReviews(call: MemberCall) {
       skuId: line.skuId,
       rate,
       content,
-      media: storedMedia(draft.mpcPicList),
+      media: uploadedMediaOf(draft.mpcPicList),
       isNamed: Number(draft.isHideUserName) === 1,
       createdAt: now(),
-      isHeld: needsCheck(content),
+      isHeld: containsBannedWord(content),
     }
     orderReviews.push(review)
     if (!review.isHeld) rewardReview(review)
   }
-  return { hasSensitiveWord: written.some(({ content }) => needsCheck(content)) ? 1 : 0 }
+  return { hasSensitiveWord: written.some(({ content }) => containsBannedWord(content)) ? 1 : 0 }
 }
 
 function addFollowUp({ body, member }: MemberCall) {
@@ -118,27 +118,27 @@ function addFollowUp({ body, member }: MemberCall) {
   const review = orderReviews.find(({ id, memberId }) => sameId(id, mpCommentId) && memberId === member.id)
   if (!review) throw refuse('评价不存在或已删除')
   if (review.followUp) throw refuse('您已经追评过了')
-  const content = textOf(addContent)
+  const content = limitText(addContent)
   if (!content.trim()) throw refuse('请填写追评信息')
-  const isHeld = needsCheck(content)
-  review.followUp = { content, media: storedMedia(addShinePicList), createdAt: now(), isHeld }
+  const isHeld = containsBannedWord(content)
+  review.followUp = { content, media: uploadedMediaOf(addShinePicList), createdAt: now(), isHeld }
   return { hasSensitiveWord: isHeld ? 1 : 0 }
 }
 
-export default services({
-  'GET /social-web/frontapi/mycomment/comment/get': reviewRecord,
+export default defineServices({
+  'GET /social-web/frontapi/mycomment/comment/get': reviewDetail,
   'GET /social-web/frontapi/mycomment/publish/goods/list': needsLogin((call) => {
     const order = ownOrder(call, call.query.orderCode)
-    return linesToReview(order).map((line) => goodsToReview(order, line))
+    return linesToReview(order).map((line) => reviewGoodsRow(order, line))
   }),
   'GET /social-web/frontapi/mycomment/republish/goods/list': needsLogin((call) => {
     const order = ownOrder(call, call.query.orderCode)
-    const wanted = listOf(call.query.id)
+    const wanted = toList(call.query.id)
     return orderReviews
       .filter(({ orderCode, followUp }) => orderCode === order.code && !followUp)
       .filter(({ id }) => !wanted.length || wanted.includes(String(id)))
       .map((review) => ({
-        ...goodsToReview(
+        ...reviewGoodsRow(
           order,
           order.lines.find(({ id }) => id === review.lineId)!,
         ),

@@ -1,13 +1,13 @@
 import type { CommissionFlow } from '@/api/commission'
 import { flowStates } from '@/api/codes/neighbours'
-import { changeOf, movementsOf, purchaseOf } from './movements'
-import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
-import { accountOf, transactionsOf, toYuan, type Transaction, type Move } from '../world'
+import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
+import { accountOf, transactionsOf, toYuan, type Transaction, type TransactionKind } from '../world'
 
 /**
  * Reasons for which a captain's commission changes. The `type` of a reason is its place in this list, counted from 1.
  */
-const types = [
+const commissionReasons = [
   '团长佣金',
   '自提点佣金',
   '一级邀请佣金',
@@ -21,7 +21,7 @@ const types = [
   '二级升级',
 ]
 
-const states: Partial<Record<Move, [status: number, text: string]>> = {
+const flowStatesByTransactionKind: Partial<Record<TransactionKind, [status: number, text: string]>> = {
   earn: [flowStates.paidOut, '直接发放'],
   freeze: [flowStates.frozen, '冻结'],
   spend: [flowStates.spent, '抵扣'],
@@ -31,15 +31,15 @@ const states: Partial<Record<Move, [status: number, text: string]>> = {
   restore: [flowStates.givenBack, '订单回滚'],
 }
 
-function flowOf(transaction: Transaction): CommissionFlow[] {
-  const [accountProcessType, accountProcessTypeStr = ''] = states[transaction.move] ?? []
+function commissionFlowRows(transaction: Transaction): CommissionFlow[] {
+  const [accountProcessType, accountProcessTypeStr = ''] = flowStatesByTransactionKind[transaction.move] ?? []
   if (!accountProcessType) return []
-  const purchase = purchaseOf(transaction)
-  const { changeAmount, createTime } = changeOf(transaction)
+  const purchase = orderAndBuyerOf(transaction)
+  const { changeAmount, createTime } = transactionFields(transaction)
   return [
     {
       id: transaction.id,
-      type: types.indexOf(transaction.reason) + 1,
+      type: commissionReasons.indexOf(transaction.reason) + 1,
       typeStr: transaction.reason,
       accountProcessType,
       accountProcessTypeStr,
@@ -59,25 +59,27 @@ export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/communitygrouponcommission/account/get': needsLogin(({ member }) => {
     const { free, frozen, earned } = accountOf(member.id, 'captain')
     return { balanceAmount: toYuan(free), cumulateAmount: toYuan(earned), freezenAmount: toYuan(frozen) }
   }),
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': needsLogin(({ member, query }) => {
-    const isWanted = (wanted: unknown, value: number) => !wanted || Number(wanted) === value
-    const rows = movementsOf(member.id, 'captain', query.createTimeStart, query.createTimeEnd).flatMap(flowOf)
-    return paged(
+    const matchesFilter = (wanted: unknown, value: number) => !wanted || Number(wanted) === value
+    const rows = transactionsInPeriod(member.id, 'captain', query.createTimeStart, query.createTimeEnd).flatMap(
+      commissionFlowRows,
+    )
+    return pageResponse(
       rows
-        .filter(({ type }) => isWanted(query.type, type))
-        .filter(({ accountProcessType }) => isWanted(query.accountProcessType, accountProcessType)),
+        .filter(({ type }) => matchesFilter(query.type, type))
+        .filter(({ accountProcessType }) => matchesFilter(query.accountProcessType, accountProcessType)),
       query,
     )
   }),
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/get': needsLogin(({ member, query }) => {
     const [flow] = transactionsOf(member.id, 'captain')
       .filter(({ id }) => id === Number(query.id))
-      .flatMap(flowOf)
+      .flatMap(commissionFlowRows)
     if (!flow) throw refuse('佣金记录不存在')
     return flow
   }),

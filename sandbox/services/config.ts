@@ -1,9 +1,9 @@
 import { incomeParents } from '@/api/codes/earning'
 import type { ConfigEntry } from '@/api/income'
-import { defineAlternatives, services, type Call } from '../service'
+import { defineAlternatives, defineServices, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 
-const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
+const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
  * Parent codes of lists whose entries belong to several parents. The types of income are listed once for a maker's own
@@ -11,32 +11,32 @@ const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParents) }
 
-const entriesOf = (category: string): ConfigEntry[] =>
+const settingEntriesOf = (category: string): ConfigEntry[] =>
   (parentCodes[category] ?? [undefined]).flatMap((parentCode) =>
     Object.entries(settingLists[category] ?? {}).map(([code, name]) => ({ code, name, parentCode })),
   )
 
-const listsOf = ({ body }: Call) =>
+const requestedSettingLists = ({ body }: Call) =>
   Object.fromEntries([body.categorys].flat().map((category) => [category, settingLists[category] ?? {}]))
 
-export default services({
-  'GET /membra-web/public/page/getStringValue': textOf,
-  'GET /api/membra-web/public/page/getStringValue': textOf,
-  'GET /live-web/public/page/getStringValue': textOf,
+export default defineServices({
+  'GET /membra-web/public/page/getStringValue': requestedSettingText,
+  'GET /api/membra-web/public/page/getStringValue': requestedSettingText,
+  'GET /live-web/public/page/getStringValue': requestedSettingText,
   'GET /membra-web/public/config/list': ({ query }) => settingLists[query.category] ?? {},
-  'POST /membra-web/public/config/listMulti': listsOf,
-  'POST /live-web/public/config/listMulti': listsOf,
+  'POST /membra-web/public/config/listMulti': requestedSettingLists,
+  'POST /live-web/public/config/listMulti': requestedSettingLists,
   'POST /membra-web/public/config/listMultiCode': ({ body }) =>
-    Object.fromEntries([body.categories].flat().map((category) => [category, entriesOf(category)])),
+    Object.fromEntries([body.categories].flat().map((category) => [category, settingEntriesOf(category)])),
 })
 
-const cancelCodes = ['CHANGED_MIND', 'ADDRESS', 'GOODS', 'COUPON', 'PRICE', 'OTHER']
+const cancelReasonCodes = ['CHANGED_MIND', 'ADDRESS', 'GOODS', 'COUPON', 'PRICE', 'OTHER']
 
 export const alternatives = defineAlternatives({
   'POST /membra-web/public/config/listMulti'({ data }) {
     const reasons = Object.values(data.ORDER_CANCEL_REASON_NEW ?? {})
     if (reasons.length)
-      data.ORDER_CANCEL_REASON_NEW = Object.fromEntries(reasons.map((text, index) => [cancelCodes[index], text]))
+      data.ORDER_CANCEL_REASON_NEW = Object.fromEntries(reasons.map((text, index) => [cancelReasonCodes[index], text]))
     for (const category in data) if (category.startsWith('RETURN_REASON_')) data[category] = {}
   },
   'POST /live-web/public/config/listMulti': ({ data }) => void delete data.LIVE_REPORT_TYPE,

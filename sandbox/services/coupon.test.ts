@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { member, newShopper } from '../testing'
+import { logInMember, newShopper } from '../testing'
 import { addTransactionsIfCovered, minute, moveClock } from '../world'
 
 const guest = newShopper()
@@ -12,7 +12,7 @@ describe('coupons', () => {
   const [discount, forPoints, bySharing, ahead] = [3500003, 3500008, 3500009, 3500011]
 
   it('are received only once by a double tap, and count on all pages', async () => {
-    const shopper = await member()
+    const shopper = await logInMember()
     const count = async () => (await shopper.get('/hermes-web/frontapi/mycoupon/count/get', { canUse: 1 })).data
     const before = await count()
     const responses = await Promise.all([1, 2].map(() => shopper.post(receive, { id: discount, activityPlatform: 1 })))
@@ -26,7 +26,7 @@ describe('coupons', () => {
   })
 
   it('cost their points once for a double tap, and nothing when they are refused', async () => {
-    const shopper = await member()
+    const shopper = await logInMember()
     const before = await pointsOf(shopper)
     const responses = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
     expect(responses.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
@@ -40,7 +40,7 @@ describe('coupons', () => {
 
   it('can’t be received by guests, before their start, or without the friends’ help that they need', async () => {
     expect((await guest.post(receive, { id: discount })).statusCode).toBe(401)
-    const shopper = await member()
+    const shopper = await logInMember()
     for (const id of [ahead, bySharing, 1]) expect((await shopper.post(receive, { id })).code).not.toBe('0')
   })
 })

@@ -1,46 +1,46 @@
 import { salesChannels } from '@/api/codes/store'
 import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/api/coupon'
-import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, pageResponse, refuse, defineServices, type MemberCall } from '../service'
 import {
-  addCoupon,
+  addMemberCoupon,
   addTransactionsIfCovered,
-  canGive,
-  couponEnd,
-  couponHelps,
+  canGiveCoupon,
+  couponEndTimeOf,
+  helpRequests,
   couponOffers,
-  couponsLeft,
+  receivableCouponCount,
   couponsOf,
   day,
-  equityCardOf,
-  friendsLeft,
+  equityCardById,
+  missingHelperCount,
   latestEquityCardGrant,
-  helpFor,
-  helpsOf,
-  helpStatus,
+  findOrAddHelpRequest,
+  helpRequestsOf,
+  helpRequestStatusOf,
   isBeingGiven,
-  isForSome,
+  isForLevelOrCard,
   isStillOwned,
-  isInForce,
-  isUsable,
-  levelOf,
-  levels,
+  isGrantValid,
+  isCouponUsable,
+  memberLevelOf,
+  memberLevels,
   now,
-  obstacleOf,
-  offerOf,
-  personOf,
-  runningHelps,
-  stopGiving,
-  storeOf,
+  couponObstacleOf,
+  couponOfferById,
+  nameAndPictureOf,
+  runningHelpRequestsOf,
+  endGivingCoupon,
+  storeById,
   timeText,
-  usableCoupons,
-  type CouponHelp,
+  usableCouponsOf,
+  type HelpRequest,
   type CouponOffer,
   type Member,
   type MemberCoupon,
 } from '../world'
 
-const isOver = ({ endTime }: CouponOffer) => endTime <= now()
-const isAhead = ({ startTime }: CouponOffer) => startTime > now()
+const hasEnded = ({ endTime }: CouponOffer) => endTime <= now()
+const hasNotStarted = ({ startTime }: CouponOffer) => startTime > now()
 
 const channels: Record<string, string> = { [salesChannels.shipping]: 'Lumeno商城', [salesChannels.nearby]: '附近门店' }
 const platforms: Record<number, string> = { 1: 'APP', 2: 'H5', 3: '小程序' }
@@ -58,10 +58,10 @@ const offerSummary = (offer: CouponOffer) => ({
   endTime: timeText(offer.endTime),
 })
 
-function rulesOf({ storeIds, platformTypes }: CouponOffer) {
-  const channelCodes = storeIds ? [...new Set(storeIds.map((id) => storeOf(id)!.channelCode))] : Object.keys(channels)
+function usageRulesOf({ storeIds, platformTypes }: CouponOffer) {
+  const channelCodes = storeIds ? [...new Set(storeIds.map((id) => storeById(id)!.channelCode))] : Object.keys(channels)
   const description = storeIds
-    ? `仅限${storeIds.map((id) => storeOf(id)!.name).join('、')}的商品使用`
+    ? `仅限${storeIds.map((id) => storeById(id)!.name).join('、')}的商品使用`
     : '全平台商品可用，部分特价商品除外'
   return {
     desc: description,
@@ -74,73 +74,73 @@ function rulesOf({ storeIds, platformTypes }: CouponOffer) {
 }
 
 /** Returns a coupon on offer. To receive it, retailer-made pages send its `id`, and all other pages its `hermesId`. */
-export function couponRow(offer: CouponOffer, member?: Member): Coupon {
+export function couponOfferRow(offer: CouponOffer, member?: Member): Coupon {
   // Coupons of a membership level or a card can be received only once, so used ones count as received, too.
-  const own = member ? (isForSome(offer) ? couponsOf : usableCoupons)(member.id) : []
+  const own = member ? (isForLevelOrCard(offer) ? couponsOf : usableCouponsOf)(member.id) : []
   const isHolder = own.some(({ offerId }) => offerId === offer.id)
   return {
     id: offer.id,
     ...offerSummary(offer),
-    ...rulesOf(offer),
+    ...usageRulesOf(offer),
     receiveType: offer.receiveType,
     spentPoints: offer.spentPoints,
     isReceive: Number(isHolder),
-    canReceive: Number(couponsLeft(offer, member?.id) > 0 && !isOver(offer)),
-    status: isAhead(offer) ? 2 : undefined,
+    canReceive: Number(receivableCouponCount(offer, member?.id) > 0 && !hasEnded(offer)),
+    status: hasNotStarted(offer) ? 2 : undefined,
   }
 }
 
 /** Whether the member can receive the coupon, or already has it. */
-export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
+export const isReceivedOrReceivable = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
 /**
  * Returns the coupons of the coupon centre. Coupons for a member level or a card are left out: only the page of that
  * level or card shows them.
  */
-export function centreCoupons({ receiveType, platformType = 1 }: Record<string, any>, member?: Member) {
+export function couponCentreRows({ receiveType, platformType = 1 }: Record<string, any>, member?: Member) {
   const found = couponOffers.filter(
     (offer) =>
       offer.perMember &&
-      !isForSome(offer) &&
-      !isOver(offer) &&
-      !isAhead(offer) &&
+      !isForLevelOrCard(offer) &&
+      !hasEnded(offer) &&
+      !hasNotStarted(offer) &&
       offer.platformTypes.includes(Number(platformType)) &&
       (receiveType === undefined || Number(receiveType) === offer.receiveType),
   )
-  return found.map((offer) => couponRow(offer, member)).filter(isOfUse)
+  return found.map((offer) => couponOfferRow(offer, member)).filter(isReceivedOrReceivable)
 }
 
 export function couponSummary(coupon: MemberCoupon) {
-  const offer = offerOf(coupon.offerId)!
+  const offer = couponOfferById(coupon.offerId)!
   return {
     ...offerSummary(offer),
     faceValue: coupon.faceValue ?? offer.faceValue,
     startTime: timeText(Math.min(offer.startTime, coupon.receivedAt)),
-    endTime: timeText(couponEnd(coupon)),
+    endTime: timeText(couponEndTimeOf(coupon)),
   }
 }
 
 /** Returns a coupon that the member has received, even if it was used or given away since. */
-export function ownCoupon(coupon: MemberCoupon): Coupon {
-  const obstacle = isStillOwned(coupon) ? obstacleOf(coupon) : undefined
+export function ownCouponRow(coupon: MemberCoupon): Coupon {
+  const obstacle = isStillOwned(coupon) ? couponObstacleOf(coupon) : undefined
   return {
     id: coupon.id,
     ...couponSummary(coupon),
-    ...rulesOf(offerOf(coupon.offerId)!),
+    ...usageRulesOf(couponOfferById(coupon.offerId)!),
     isReceive: 1,
     canReceive: 1, // shows the button that opens the coupon's goods
-    isSupportGive: Number(canGive(coupon) && !isBeingGiven(coupon)),
-    couponCode: isUsable(coupon) ? coupon.code : undefined,
-    receiveStatus: isUsable(coupon) ? receiveStatus(coupon) : undefined,
+    isSupportGive: Number(canGiveCoupon(coupon) && !isBeingGiven(coupon)),
+    couponCode: isCouponUsable(coupon) ? coupon.code : undefined,
+    receiveStatus: isCouponUsable(coupon) ? receiveStatusOf(coupon) : undefined,
     unusableReasons: obstacle && obstacle !== '过期' ? [obstacle] : undefined,
-    status: recordStatus(coupon),
+    status: recordStatusOf(coupon),
     giveStatus: coupon.takenBy ? 2 : isBeingGiven(coupon) ? 1 : undefined,
   }
 }
 
 /** Returns 2 for a coupon that expires within 3 days. Otherwise returns 1 if it was received within the last day. */
-function receiveStatus(coupon: MemberCoupon) {
-  if (couponEnd(coupon) < now() + 3 * day) return 2
+function receiveStatusOf(coupon: MemberCoupon) {
+  if (couponEndTimeOf(coupon) < now() + 3 * day) return 2
   return coupon.receivedAt > now() - day ? 1 : undefined
 }
 
@@ -148,118 +148,120 @@ function receiveStatus(coupon: MemberCoupon) {
  * Returns 2 for a coupon that was used or given away, or that is being given to a friend, and 3 for one that has
  * expired.
  */
-function recordStatus(coupon: MemberCoupon) {
+function recordStatusOf(coupon: MemberCoupon) {
   if (!isStillOwned(coupon)) return 2
-  return couponEnd(coupon) <= now() ? 3 : undefined
+  return couponEndTimeOf(coupon) <= now() ? 3 : undefined
 }
 
 /**
  * Returns the member's coupons, newest first. With `canUse` 1: those that can be used now. With `canUse` 0: those that
  * can't be used now, without those that were used, given away or are being given to a friend.
  */
-export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string, any>) {
+export function ownCouponRows(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const
   return couponsOf(member.id)
     .filter(
       (coupon) =>
-        canUse === undefined || (Number(canUse) ? isUsable(coupon) : isStillOwned(coupon) && !isUsable(coupon)),
+        canUse === undefined ||
+        (Number(canUse) ? isCouponUsable(coupon) : isStillOwned(coupon) && !isCouponUsable(coupon)),
     )
     .toSorted((a, b) => b.receivedAt - a.receivedAt)
-    .map(ownCoupon)
+    .map(ownCouponRow)
     .filter((coupon) => fields.every((field) => wanted[field] === undefined || Number(wanted[field]) === coupon[field]))
 }
 
-function receive(offer: CouponOffer | undefined, member: Member) {
-  if (!offer || isOver(offer)) throw refuse('优惠券活动已结束')
-  if (isAhead(offer)) throw refuse('活动还未开始')
+function receiveCoupon(offer: CouponOffer | undefined, member: Member) {
+  if (!offer || hasEnded(offer)) throw refuse('优惠券活动已结束')
+  if (hasNotStarted(offer)) throw refuse('活动还未开始')
   if (offer.receiveType === 2) throw refuse('请先邀请好友助力')
-  const level = levels.find(({ id }) => id === offer.levelId)
-  if (level && levelOf(member).rank < level.rank) throw refuse(`升级到${level.name}后可领取`)
-  const card = equityCardOf(offer.equityCardId)
+  const level = memberLevels.find(({ id }) => id === offer.levelId)
+  if (level && memberLevelOf(member).rank < level.rank) throw refuse(`升级到${level.name}后可领取`)
+  const card = equityCardById(offer.equityCardId)
   const latestGrant = card && latestEquityCardGrant(member.id, card.id)
-  if (card && !(latestGrant && isInForce(latestGrant))) throw refuse(`持有${card.name}后可领取`)
-  if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
+  if (card && !(latestGrant && isGrantValid(latestGrant))) throw refuse(`持有${card.name}后可领取`)
+  if (receivableCouponCount(offer, member.id) <= 0) throw refuse('您已经领取过了')
   // After a double tap, the second request is refused. Otherwise it would receive another coupon, if members can have
   // several of them.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const
   if (!addTransactionsIfCovered({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
-  const { faceValue = offer.faceValue } = addCoupon(member.id, offer.id)
-  const { isReceive, canReceive } = couponRow(offer, member)
+  const { faceValue = offer.faceValue } = addMemberCoupon(member.id, offer.id)
+  const { isReceive, canReceive } = couponOfferRow(offer, member)
   return { faceValue, isReceive, canReceive }
 }
 
-function ownById({ query, body, member }: MemberCall) {
+function requestedOwnCoupon({ query, body, member }: MemberCall) {
   const coupon = couponsOf(member.id).find(({ id }) => id === Number(query.id ?? body.id))
   if (!coupon) throw refuse('优惠券不存在')
   return coupon
 }
 
-function helpOffer(hermesId: unknown) {
-  const offer = offerOf(hermesId)
-  if (!offer?.helpers || isOver(offer)) throw refuse('助力活动已结束')
+function runningHelpOffer(hermesId: unknown) {
+  const offer = couponOfferById(hermesId)
+  if (!offer?.helpers || hasEnded(offer)) throw refuse('助力活动已结束')
   return offer
 }
 
-const helpRecord = (help: CouponHelp): CouponHelpRecord => ({
-  ...couponRow(offerOf(help.offerId)!),
+const couponHelpRow = (help: HelpRequest): CouponHelpRecord => ({
+  ...couponOfferRow(couponOfferById(help.offerId)!),
   id: help.id,
-  status: helpStatus(help),
-  leftNum: friendsLeft(help),
+  status: helpRequestStatusOf(help),
+  leftNum: missingHelperCount(help),
   expireTime: timeText(help.endsAt),
 })
 
-export default services({
+export default defineServices({
   'POST /hermes-web/frontapi/common/user/coupon/receive': needsLogin(({ body, member }) =>
-    receive(offerOf(body.id), member),
+    receiveCoupon(couponOfferById(body.id), member),
   ),
 
   'GET /hermes-web/frontapi/couponcenter/coupon/list': ({ query, member }) =>
-    paged(centreCoupons(query, member), query),
+    pageResponse(couponCentreRows(query, member), query),
   'GET /hermes-web/frontapi/couponcenter/coupon/get': ({ query, member }) => {
-    const offer = offerOf(query.hermesId)
+    const offer = couponOfferById(query.hermesId)
     if (!offer) throw refuse('优惠券活动已结束')
-    return couponRow(offer, member)
+    return couponOfferRow(offer, member)
   },
 
   'GET /hermes-web/frontapi/couponhelp/info/get': needsLogin(({ query, member }): CouponHelpInfo => {
     const help = query.id
-      ? couponHelps.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
-      : helpFor(member.id, helpOffer(query.hermesId))
+      ? helpRequests.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
+      : findOrAddHelpRequest(member.id, runningHelpOffer(query.hermesId))
     if (!help) throw refuse('助力记录不存在')
     const items = help.friendIds.map((id) => {
-      const { name: userName, picture: userHeaderImg } = personOf(id)
+      const { name: userName, picture: userHeaderImg } = nameAndPictureOf(id)
       return { userHeaderImg, userName }
     })
-    return { id: help.id, helpers: offerOf(help.offerId)!.helpers!, items }
+    return { id: help.id, helpers: couponOfferById(help.offerId)!.helpers!, items }
   }),
   'GET /hermes-web/frontapi/couponhelp/record/list': needsLogin(({ query, member }) =>
-    paged(helpsOf(member.id), query, helpRecord),
+    pageResponse(helpRequestsOf(member.id), query, couponHelpRow),
   ),
-  'GET /hermes-web/frontapi/couponhelp/record/count/get': ({ member }) => (member ? runningHelps(member.id).length : 0),
+  'GET /hermes-web/frontapi/couponhelp/record/count/get': ({ member }) =>
+    member ? runningHelpRequestsOf(member.id).length : 0,
   'GET /hermes-web/frontapi/couponhelp/share/check/get': needsLogin(({ query, member }) => {
-    if (!couponsLeft(helpOffer(query.hermesId), member.id)) throw refuse('您已经获得过这张优惠券')
+    if (!receivableCouponCount(runningHelpOffer(query.hermesId), member.id)) throw refuse('您已经获得过这张优惠券')
   }),
 
   'GET /hermes-web/frontapi/mycoupon/count/get': needsLogin(({ query, member }) => {
-    const own = ownCoupons(member, query)
+    const own = ownCouponRows(member, query)
     const freightNum = own.filter(({ couponType }) => couponType === 1).length
     return { productNum: own.length - freightNum, freightNum }
   }),
   'GET /hermes-web/frontapi/mycoupon/coupon/list': needsLogin(({ query, member }) =>
-    paged(ownCoupons(member, query), query),
+    pageResponse(ownCouponRows(member, query), query),
   ),
-  'GET /hermes-web/frontapi/mycoupon/coupon/get': needsLogin((call) => ownCoupon(ownById(call))),
+  'GET /hermes-web/frontapi/mycoupon/coupon/get': needsLogin((call) => ownCouponRow(requestedOwnCoupon(call))),
   'GET /hermes-web/frontapi/mycoupon/userecord/list': needsLogin(({ query, member }) =>
-    paged(
-      ownCoupons(member, {}).filter(({ status }) => status === Number(query.status)),
+    pageResponse(
+      ownCouponRows(member, {}).filter(({ status }) => status === Number(query.status)),
       query,
     ),
   ),
   'POST /hermes-web/frontapi/mycoupon/give/cancel/update': needsLogin((call) => {
-    const coupon = ownById(call)
+    const coupon = requestedOwnCoupon(call)
     if (coupon.takenBy) throw refuse('好友已经领取，不能撤销了')
-    stopGiving(coupon)
+    endGivingCoupon(coupon)
   }),
 })

@@ -11,53 +11,53 @@ import type {
 } from '@/api/distribution'
 import { commissionProcesses, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
-import { changeOf, movementsOf, purchaseOf } from './movements'
+import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
 import {
   needsLogin,
   needsUserId,
   defineAlternatives,
-  paged,
-  pageOf,
+  pageResponse,
+  paginate,
   refuse,
-  services,
+  defineServices,
   type MemberCall,
 } from '../service'
 import {
   accountOf,
   applyAsDistributor,
   transactionsOf,
-  commissionPercent,
-  customersOf,
+  commissionPercentOf,
+  membersInvitedBy,
   day,
-  distributorGoods,
+  goodsToBecomeDistributor,
   distributorLevels,
-  distributorOf,
+  approvedDistributorOf,
   distributorProgress,
   distributors,
-  distributorSpending,
-  goodsOf,
+  spendingToBecomeDistributor,
+  productAndSkuById,
   hasBoughtOneOf,
-  isOrdinary,
-  isShownIn,
-  levelOf,
+  isOrdinaryProduct,
+  singleStoreFilter,
+  memberLevelOf,
   memberById,
-  potsOf,
+  amountsByPot,
   products,
-  spentBy,
+  moneySpentBy,
   startOfDay,
   timeText,
   total,
   toYuan,
   type Transaction,
-  type Customer,
+  type InvitedMember,
   type Member,
-  type Move,
+  type TransactionKind,
   type Product,
 } from '../world'
 
-const account = 'commission'
+const accountName = 'commission'
 
-const processes: Record<Move, [type: number, text: string]> = {
+const processTypesByTransactionKind: Record<TransactionKind, [type: number, text: string]> = {
   withdraw: [commissionProcesses.withdrawal, '申请佣金提现'],
   payOut: [commissionProcesses.paidOut, '佣金提现成功'],
   refuse: [commissionProcesses.withdrawalRefused, '拒绝佣金提现'],
@@ -69,30 +69,31 @@ const processes: Record<Move, [type: number, text: string]> = {
   release: [commissionProcesses.released, '发放一级销售佣金（解冻）'],
   earn: [commissionProcesses.released, '发放一级销售佣金'],
 }
-const byHand: Partial<Record<Move, [type: number, text: string]>> = {
+const manualProcessTypes: Partial<Record<TransactionKind, [type: number, text: string]>> = {
   earn: [commissionProcesses.addedByHand, '人工作业加佣金'],
   takeBack: [commissionProcesses.takenByHand, '人工作业减佣金'],
 }
 
-const processOf = ({ move, orderCode }: Transaction) => (!orderCode && byHand[move]) || processes[move]
+const processTypeOf = ({ move, orderCode }: Transaction) =>
+  (!orderCode && manualProcessTypes[move]) || processTypesByTransactionKind[move]
 
 /** Returns the order from which a commission comes, with the amounts that are free, frozen or taken back by now. */
-function detailOf(transaction: Transaction): CommissionOrderDetail | undefined {
-  const purchase = purchaseOf(transaction)
+function commissionOrderDetailOf(transaction: Transaction): CommissionOrderDetail | undefined {
+  const purchase = orderAndBuyerOf(transaction)
   if (!purchase || transaction.move === 'spend' || transaction.move === 'restore') return undefined
   const { order, mobile, orderedAt } = purchase
-  const rows = transactionsOf(transaction.memberId, account).filter(
+  const rows = transactionsOf(transaction.memberId, accountName).filter(
     ({ orderCode, reason }) => orderCode === order.code && reason === transaction.reason,
   )
-  const { frozen, free } = potsOf(rows)
+  const { frozen, free } = amountsByPot(rows)
   const taken = rows.filter(({ move }) => move === 'drop' || move === 'takeBack')
-  const back = total(taken.map(({ amount }) => amount))
-  const parts = [free, frozen, back].map((amount, type) => ({ amount: toYuan(amount), type }))
+  const takenBack = total(taken.map(({ amount }) => amount))
+  const parts = [free, frozen, takenBack].map((amount, type) => ({ amount: toYuan(amount), type }))
   return {
     type: 3,
     typeName: transaction.reason,
     appendAmount1: 0,
-    appendAmount2: toYuan(free + frozen + back),
+    appendAmount2: toYuan(free + frozen + takenBack),
     orderCode: order.code,
     orderTime: orderedAt,
     userMobile: mobile,
@@ -100,22 +101,27 @@ function detailOf(transaction: Transaction): CommissionOrderDetail | undefined {
   }
 }
 
-function commissionOrder(transaction: Transaction): CommissionOrder {
-  const [processType, processTypeStr] = processOf(transaction)
-  return { processType, processTypeStr, ...changeOf(transaction), commissionOrderByOrderCodeDTO: detailOf(transaction) }
+function commissionOrderRow(transaction: Transaction): CommissionOrder {
+  const [processType, processTypeStr] = processTypeOf(transaction)
+  return {
+    processType,
+    processTypeStr,
+    ...transactionFields(transaction),
+    commissionOrderByOrderCodeDTO: commissionOrderDetailOf(transaction),
+  }
 }
 
-const commissionOrders = needsLogin(({ member, query, body }: MemberCall) => {
+const listCommissionOrders = needsLogin(({ member, query, body }: MemberCall) => {
   const filters = { ...query, ...body }
-  const rows = movementsOf(member.id, account, filters.startCreateTime, filters.endCreateTime)
-    .filter((row) => !filters.processType || processOf(row)[0] === Number(filters.processType))
-    .map(commissionOrder)
-  return paged(rows, filters)
+  const rows = transactionsInPeriod(member.id, accountName, filters.startCreateTime, filters.endCreateTime)
+    .filter((row) => !filters.processType || processTypeOf(row)[0] === Number(filters.processType))
+    .map(commissionOrderRow)
+  return pageResponse(rows, filters)
 })
 
-function earnedYesterday(memberId: number) {
+function commissionEarnedYesterday(memberId: number) {
   const [from, until] = [startOfDay() - day, startOfDay()]
-  return -potsOf(transactionsOf(memberId, account).filter(({ time }) => time >= from && time < until)).outside
+  return -amountsByPot(transactionsOf(memberId, accountName).filter(({ time }) => time >= from && time < until)).outside
 }
 
 const applicationStates = {
@@ -130,19 +136,19 @@ export const distributorConditions = ({ id }: Member): DistributionApplyInfo => 
   canApply: applicationStates[distributors.find(({ memberId }) => memberId === id)?.status ?? 'none'],
   applyConRegisterOn: true,
   applyConProductOn: true,
-  historyOrderExist: hasBoughtOneOf(id, distributorGoods),
+  historyOrderExist: hasBoughtOneOf(id, goodsToBecomeDistributor),
   applyConAmountOn: true,
-  applyConAmountAccum: distributorSpending,
-  historyOrderAmount: spentBy(id),
+  applyConAmountAccum: spendingToBecomeDistributor,
+  historyOrderAmount: moneySpentBy(id),
 })
 
-const designated = ({ id, name, pictures }: Product): DesignatedProduct => ({
+const designatedProductRow = ({ id, name, pictures }: Product): DesignatedProduct => ({
   mpId: id,
   mpName: name,
   mpUrl: pictures[0],
 })
 
-function levelRecord({ member }: MemberCall): DistributionLevel {
+function distributorLevelInfo({ member }: MemberCall): DistributionLevel {
   const { level, ...reached } = distributorProgress(member.id)
   const next = distributorLevels[level]?.targets
   const current = { level, type: 0, levelName: distributorLevels[level - 1].name }
@@ -166,20 +172,23 @@ function levelRecord({ member }: MemberCall): DistributionLevel {
     nextInvitedUserNum: next.invited,
     inviteLevelCountOn: true,
     inviteLevelCount: JSON.stringify(
-      counted.map((one) => ({ levelName: distributorLevels[one.level - 1].name, value: reached.at(one.level) })),
+      counted.map((one) => ({
+        levelName: distributorLevels[one.level - 1].name,
+        value: reached.countAtLevel(one.level),
+      })),
     ),
     nextInviteLevelCount: JSON.stringify(counted.map(({ value }) => ({ value }))),
   }
 }
 
-const customerRow = ({ memberId, boundAt }: Customer): DistributionCustomer => {
+const customerRow = ({ memberId, boundAt }: InvitedMember): DistributionCustomer => {
   const member = memberById(memberId)!
-  const distributor = distributorOf(memberId)
+  const distributor = approvedDistributorOf(memberId)
   return {
     userMobile: maskMobile(member.mobile),
-    customerLevelName: levelOf(member).name,
+    customerLevelName: memberLevelOf(member).name,
     bindTime: timeText(boundAt),
-    sumPaidAmount: spentBy(memberId),
+    sumPaidAmount: moneySpentBy(memberId),
     ...(distributor && {
       levelName: distributorLevels[distributorProgress(memberId).level - 1].name,
       agentTime: timeText(distributor.decidedAt!),
@@ -191,13 +200,13 @@ const customerRow = ({ memberId, boundAt }: Customer): DistributionCustomer => {
  * Returns the customers whom a distributor has invited. If `type` isn't 0, returns only those who are distributors
  * themselves.
  */
-const customerPage = needsLogin(({ member, body }: MemberCall) => {
+const listCustomers = needsLogin(({ member, body }: MemberCall) => {
   const isAll = Number(body.filters?.type) === 0
-  const found = customersOf(member.id).filter(({ memberId }) => isAll || distributorOf(memberId))
+  const found = membersInvitedBy(member.id).filter(({ memberId }) => isAll || approvedDistributorOf(memberId))
   const isByAmount = body.sorts?.[0]?.field === 'sumPaidAmount'
-  const rank = ({ memberId, boundAt }: Customer) => (isByAmount ? spentBy(memberId) : boundAt)
-  const ranked = found.map((one) => ({ one, rank: rank(one) })).toSorted((a, b) => b.rank - a.rank)
-  return paged(ranked, body, ({ one }) => customerRow(one))
+  const sortValueOf = ({ memberId, boundAt }: InvitedMember) => (isByAmount ? moneySpentBy(memberId) : boundAt)
+  const ranked = found.map((one) => ({ one, rank: sortValueOf(one) })).toSorted((a, b) => b.rank - a.rank)
+  return pageResponse(ranked, body, ({ one }) => customerRow(one))
 })
 
 export const alternatives = defineAlternatives({
@@ -213,52 +222,54 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
-  'POST /agent-web/api/agentApi/levelInfo': needsUserId((call) => ({ levelName: levelRecord(call).levelName })),
-  'POST /agent-web/agent/levelInfo': needsUserId(levelRecord),
+export default defineServices({
+  'POST /agent-web/api/agentApi/levelInfo': needsUserId((call) => ({
+    levelName: distributorLevelInfo(call).levelName,
+  })),
+  'POST /agent-web/agent/levelInfo': needsUserId(distributorLevelInfo),
   'GET /agent-web/api/agentApi/applyToBecomeAgent': needsUserId(({ member }) => applyAsDistributor(member.id)),
-  'GET /agent-web/ruleProduct/listApplyProducts': () => distributorGoods.map(designated),
+  'GET /agent-web/ruleProduct/listApplyProducts': () => goodsToBecomeDistributor.map(designatedProductRow),
   'GET /agent-web/api/rule/listLevelProducts': ({ query }) => {
     if (query.customerType !== '0') throw refuse('分销员类型不存在')
-    return distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designated) ?? []
+    return distributorLevels[Number(query.level) - 1]?.targets?.goods.map(designatedProductRow) ?? []
   },
-  'POST /agent-web/api/agentApi/listCustomerPage': customerPage,
+  'POST /agent-web/api/agentApi/listCustomerPage': listCustomers,
   'POST /agent-web/api/distributionProductApi/listDistributionProductByParams': ({ body }) => {
     const name = String(body.mpName ?? '')
       .trim()
       .toLowerCase()
     const found = products
-      .filter(isShownIn(body))
-      .filter((product) => isOrdinary(product) && product.name.toLowerCase().includes(name))
-    const { rows, total } = pageOf(found, body)
+      .filter(singleStoreFilter(body))
+      .filter((product) => isOrdinaryProduct(product) && product.name.toLowerCase().includes(name))
+    const { rows, total } = paginate(found, body)
     const listObj = rows.map((product): DistributionProduct => ({
-      ...designated(product),
-      primarySaleCom: commissionPercent(product),
+      ...designatedProductRow(product),
+      primarySaleCom: commissionPercentOf(product),
     }))
     return { listObj, total }
   },
 
   'POST /membra-web/userAccount/getCommissionAccount': needsUserId(({ member }): CommissionAccount => {
-    const { free, frozen, earned } = accountOf(member.id, account)
+    const { free, frozen, earned } = accountOf(member.id, accountName)
     return {
-      isCommission: !!distributorOf(member.id),
+      isCommission: !!approvedDistributorOf(member.id),
       balanceAmount: toYuan(free),
       cumulateAmount: toYuan(earned),
       // The app shows this amount as yesterday's commission.
-      cashedOutAmount: toYuan(earnedYesterday(member.id)),
+      cashedOutAmount: toYuan(commissionEarnedYesterday(member.id)),
       freezenAmount: toYuan(frozen),
       headPicUrl: member.headPicUrl,
       nickname: member.nickname,
     }
   }),
-  'GET /membra-web/frontapi/communitygrouponcommission/commissionOrder/list': commissionOrders,
-  'POST /agent-web/commissionOrder/list': commissionOrders,
+  'GET /membra-web/frontapi/communitygrouponcommission/commissionOrder/list': listCommissionOrders,
+  'POST /agent-web/commissionOrder/list': listCommissionOrders,
 
   // Returns a product's commission in percent of its price.
   'POST /agent-web/api/distributionProductApi/estimateProductCommission': ({
     body,
   }): ProductCommission & { flag: boolean } => {
-    const product = goodsOf(body.mpId)?.product
-    return { flag: !!product, primarySaleCom: product ? commissionPercent(product) : 0 }
+    const product = productAndSkuById(body.mpId)?.product
+    return { flag: !!product, primarySaleCom: product ? commissionPercentOf(product) : 0 }
   },
 })

@@ -1,32 +1,32 @@
 import type { EquityCard } from '@/api/equity-card'
 import type { EquityCardRecord } from '@/api/equity-record'
-import { needsLogin, defineAlternatives, paged, pageOf, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, pageResponse, paginate, refuse, defineServices } from '../service'
 import {
   balanceOf,
   canRenew,
   couponOffers,
-  equityCardOf,
+  equityCardById,
   equityCards,
   latestEquityCardGrant,
   latestEquityCardGrantsOf,
-  isInForce,
-  spentOnReceived,
+  isGrantValid,
+  moneySpentOnCompletedOrders,
   grantEquityCard,
-  takingsOf,
+  equityCardGrantsOf,
   equityCardReceiveTypes,
   toYuan,
   type EquityCardGrant,
   type EquityCard as Card,
   type Member,
 } from '../world'
-import { couponRow } from './coupon'
+import { couponOfferRow } from './coupon'
 
 /**
  * Equity cards give members benefits, such as coupons. Returns the member's spending or points, depending on the
  * condition for the card. `undefined` for cards without such a condition.
  */
-function reachedFor({ receiveType }: Card, { id }: Member) {
-  if (receiveType === equityCardReceiveTypes.bySpending) return spentOnReceived(id)
+function progressTowardsCard({ receiveType }: Card, { id }: Member) {
+  if (receiveType === equityCardReceiveTypes.bySpending) return moneySpentOnCompletedOrders(id)
   return receiveType === equityCardReceiveTypes.byPoints ? balanceOf(id, 'points') : undefined
 }
 
@@ -40,8 +40,8 @@ const equityCardFields = ({ id, no, name, picture, receiveType, receiveValue, in
   interests,
 })
 
-const ownCard = (grant: EquityCardGrant): EquityCard => ({
-  ...equityCardFields(equityCardOf(grant.cardId)!),
+const ownEquityCardRow = (grant: EquityCardGrant): EquityCard => ({
+  ...equityCardFields(equityCardById(grant.cardId)!),
   id: grant.id,
   cardId: grant.cardId,
   realExpirationTime: grant.endTime,
@@ -52,19 +52,19 @@ function cardDetail(card: Card, member: Member): EquityCard {
   const offers = couponOffers.filter(({ equityCardId }) => equityCardId === card.id)
   return {
     ...equityCardFields(card),
-    currentValue: reachedFor(card, member),
+    currentValue: progressTowardsCard(card, member),
     expirationTime: latestGrant?.endTime,
     expirationTimeLong: card.term,
-    isEffective: Number(!latestGrant || isInForce(latestGrant)),
+    isEffective: Number(!latestGrant || isGrantValid(latestGrant)),
     isReceive: Number(!!latestGrant),
     canRenew: Number(!!latestGrant && canRenew(card, latestGrant)),
     information: card.information,
-    coupons: offers.map((offer) => couponRow(offer, member)),
+    coupons: offers.map((offer) => couponOfferRow(offer, member)),
   }
 }
 
-function knownCard(id: unknown) {
-  const card = equityCardOf(id)
+function existingEquityCard(id: unknown) {
+  const card = equityCardById(id)
   if (!card) throw refuse('权益卡不存在或已下架')
   return card
 }
@@ -81,44 +81,44 @@ export const alternatives = defineAlternatives({
     Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,
 })
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/myequitycard/card/list': needsLogin(({ query, member }) =>
-    paged(latestEquityCardGrantsOf(member.id).filter(isInForce), query, ownCard),
+    pageResponse(latestEquityCardGrantsOf(member.id).filter(isGrantValid), query, ownEquityCardRow),
   ),
   'GET /membra-web/frontapi/myequitycard/invalid/list': needsLogin(({ query, member }) =>
-    paged(
-      latestEquityCardGrantsOf(member.id).filter((grant) => !isInForce(grant)),
+    pageResponse(
+      latestEquityCardGrantsOf(member.id).filter((grant) => !isGrantValid(grant)),
       query,
-      ownCard,
+      ownEquityCardRow,
     ),
   ),
   'GET /membra-web/frontapi/myequitycard/card/get': needsLogin(({ query, member }) =>
-    cardDetail(knownCard(query.id), member),
+    cardDetail(existingEquityCard(query.id), member),
   ),
   'POST /membra-web/frontapi/myequitycard/bind/update': needsLogin(({ body, member }) => {
-    const card = knownCard(body.id)
+    const card = existingEquityCard(body.id)
     if (card.receiveType === equityCardReceiveTypes.bought) throw refuse('请先开通该权益卡')
     // After a double tap, the second request finds that the member has the card.
     if (latestEquityCardGrant(member.id, card.id)) return
-    if ((reachedFor(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
+    if ((progressTowardsCard(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
     grantEquityCard(member.id, card)
   }),
 
   'GET /membra-web/frontapi/myequitycard/center/list': needsLogin(({ query, member }) => {
-    const { rows, total } = pageOf(
+    const { rows, total } = paginate(
       equityCards.filter((card) => isOffered(card, member)),
       query,
     )
     const list = rows.map((card) => ({ ...equityCardFields(card), expirationTime: card.term }))
     return {
       details: { list, total },
-      orderMoney: spentOnReceived(member.id),
+      orderMoney: moneySpentOnCompletedOrders(member.id),
       totalPoint: balanceOf(member.id, 'points'),
     }
   }),
   'GET /membra-web/frontapi/myequitycard/record/list': needsLogin(({ query, member }) =>
-    paged(takingsOf(member.id), query, ({ cardId, price, time }): EquityCardRecord => {
-      const { name, term } = equityCardOf(cardId)!
+    pageResponse(equityCardGrantsOf(member.id), query, ({ cardId, price, time }): EquityCardRecord => {
+      const { name, term } = equityCardById(cardId)!
       return { name, expirationTime: term, price: toYuan(price), bindTime: time }
     }),
   ),

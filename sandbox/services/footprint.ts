@@ -1,20 +1,20 @@
 import type { Footprint as FootprintRow } from '@/api/footprint'
-import { listOf, needsLogin, defineAlternatives, paged, services } from '../service'
+import { toList, needsLogin, defineAlternatives, pageResponse, defineServices } from '../service'
 import {
   dropRows,
   footprints,
   footprintsOf,
-  goodsOf,
-  isShownIn,
+  productAndSkuById,
+  singleStoreFilter,
   leaveFootprint,
   priceOf,
   timeText,
   type Footprint,
 } from '../world'
-import { kindOf } from './product/info'
+import { productTypeOf } from './product/info'
 
 function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintRow[] {
-  const { product, sku = product?.skus[0] } = goodsOf(mpId) ?? {}
+  const { product, sku = product?.skus[0] } = productAndSkuById(mpId) ?? {}
   if (!product || !sku) return []
   const { stock } = priceOf(product, sku)
   return [
@@ -30,7 +30,7 @@ function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintR
       mpName: product.name,
       stockNum: stock,
       mpStatus: product.isOffSale ? 1 : 0,
-      typeOfProduct: kindOf(product),
+      typeOfProduct: productTypeOf(product),
       canAddCart: stock > 0 && !product.isOffSale,
       storeId: product.storeId,
     },
@@ -46,15 +46,15 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'POST /crm-web/frontapi/myfootprint/browse/add': ({ body, member }) => {
     if (member) leaveFootprint(member.id, Number(body.mpId), Number(body.businessType ?? 0))
   },
   'GET /crm-web/frontapi/myfootprint/browse/list': needsLogin(({ query, member }) =>
-    paged(footprintsOf(member.id).filter(isShownIn(query)).flatMap(footprintRow), query),
+    pageResponse(footprintsOf(member.id).filter(singleStoreFilter(query)).flatMap(footprintRow), query),
   ),
   'POST /crm-web/frontapi/myfootprint/browse/delete': needsLogin(({ body, member }) => {
-    const ids = listOf(body.ids).map(Number)
+    const ids = toList(body.ids).map(Number)
     dropRows(footprints, (row) => row.memberId === member.id && ids.includes(row.id))
   }),
 })

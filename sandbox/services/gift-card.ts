@@ -1,21 +1,21 @@
 import { cardStatuses } from '@/api/codes/card'
 import { changeTypes } from '@/api/codes/account'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
-import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
-import { needsLogin, defineAlternatives, pageOf, refuse, services } from '../service'
-import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
+import { bindCard, cardByPassword, limitCardTotalsToFirstPage, commonCardFields } from './bind-card'
+import { needsLogin, defineAlternatives, paginate, refuse, defineServices } from '../service'
+import { giftCards, giftCardsOf, isCardExpired, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 
-const cardRow = (card: Card): GiftCard => ({
-  ...termsOf(card),
+const giftCardRow = (card: Card): GiftCard => ({
+  ...commonCardFields(card),
   id: card.id,
   cardMpName: card.name,
   faceValue: card.faceValue,
   balanceAmount: card.balance || undefined,
-  status: card.balance > 0 ? (isCardOver(card) ? cardStatuses.expired : undefined) : cardStatuses.used,
+  status: card.balance > 0 ? (isCardExpired(card) ? cardStatuses.expired : undefined) : cardStatuses.used,
 })
 
 export const alternatives = defineAlternatives({
-  'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
+  'GET /membra-web/frontapi/mygiftcard/card/list': limitCardTotalsToFirstPage,
   // Spent amounts may be negative, and a balance of 0 may be missing.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) {
@@ -25,13 +25,13 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/mygiftcard/card/list': needsLogin(({ query, member }): GiftCardPage => {
     const own = giftCardsOf(member.id).toSorted((a, b) => b.boundAt! - a.boundAt!)
     const usable = own.filter(isSpendable)
     const shown = own.filter((card) => isSpendable(card) === (Number(query.canUse) === 1))
     return {
-      cardInfoList: { list: pageOf(shown, query).rows.map(cardRow), total: shown.length },
+      cardInfoList: { list: paginate(shown, query).rows.map(giftCardRow), total: shown.length },
       availableCount: usable.length,
       unavailableCount: own.length - usable.length,
       balanceAmount: totalYuan(usable.map(({ balance }) => balance)),
@@ -50,6 +50,6 @@ export default services({
     }))
     return { no: card.code, orderDetailList }
   }),
-  'POST /membra-web/frontapi/mygiftcard/card/get': needsLogin((call) => cardRow(cardBehind(call, giftCards))),
+  'POST /membra-web/frontapi/mygiftcard/card/get': needsLogin((call) => giftCardRow(cardByPassword(call, giftCards))),
   'POST /membra-web/frontapi/mygiftcard/bind/add': needsLogin((call) => bindCard(call, giftCards)),
 })

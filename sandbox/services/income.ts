@@ -3,32 +3,32 @@ import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsF
 import { incomeKinds } from '@/api/codes/earning'
 import { returnTypes } from '@/api/codes/return'
 import { serverTime } from '@/utils/server-time'
-import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
-import { needsLogin, defineAlternatives, pageOf, services, type MemberCall } from '../service'
+import { transactionFields, requestedIncomeAccount, transactionsInPeriod, orderAndBuyerOf } from './movements'
+import { needsLogin, defineAlternatives, paginate, defineServices, type MemberCall } from '../service'
 import {
   balanceOf,
   transactionsOf,
-  casesOf,
-  incomeTypes,
-  isGain,
-  paidFor,
+  returnCasesOf,
+  incomeTypeTexts,
+  isIncome,
+  amountPaidForLine,
   returnCases,
-  shareLeft,
-  spread,
+  earningAfterRefunds,
+  divideByWeights,
   timeText,
-  titleOf,
+  transactionTitleOf,
   total,
-  totalNum,
+  totalPieces,
   toYuan,
   type Transaction,
-  type Move,
+  type TransactionKind,
   type OrderLine,
   type ReturnCase,
 } from '../world'
 
-const pointsEntry = (transaction: Transaction): PointsFlowEntry => ({
-  processTypeStr: titleOf(transaction),
-  type: isGain(transaction) ? changeTypes.gain : changeTypes.loss,
+const pointsFlowEntry = (transaction: Transaction): PointsFlowEntry => ({
+  processTypeStr: transactionTitleOf(transaction),
+  type: isIncome(transaction) ? changeTypes.gain : changeTypes.loss,
   changeAmount: transaction.amount,
   createTime: timeText(transaction.time),
 })
@@ -37,7 +37,7 @@ const pointsEntry = (transaction: Transaction): PointsFlowEntry => ({
  * Type of income for each kind of movement. The second number, if there is one, is for movements caused by goods that
  * were sent back or refunded.
  */
-const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
+const incomeTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, byReturn?: number]>> = {
   freeze: [incomeKinds.frozen],
   drop: [incomeKinds.frozenCancelled, incomeKinds.frozenReturned],
   release: [incomeKinds.released],
@@ -48,40 +48,43 @@ const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
   refuse: [incomeKinds.withdrawalRefused],
 }
 
-function processOf({ move, returnCode }: Transaction) {
-  const [type, byReturn = type] = processes[move] ?? [incomeKinds.corrected]
+function incomeTypeOf({ move, returnCode }: Transaction) {
+  const [type, byReturn = type] = incomeTypesByTransactionKind[move] ?? [incomeKinds.corrected]
   return returnCode ? byReturn : type
 }
 
 /** Returns the order behind an income, with the income from each product. These amounts add up to the whole income. */
-function detailOf(transaction: Transaction): MakerIncomeDetail {
-  const purchase = purchaseOf(transaction)
+function incomeDetailOf(transaction: Transaction): MakerIncomeDetail {
+  const purchase = orderAndBuyerOf(transaction)
   if (!purchase) return {}
   const { order, mobile, orderedAt } = purchase
   const { orderCode, returnCode, memberId, account, amount, time } = transaction
-  function backIn(cases: ReturnCase[], { id }: OrderLine) {
+  function refundedAndReturnedIn(cases: ReturnCase[], { id }: OrderLine) {
     const parts = cases.flatMap(({ type, lines }) =>
       lines
         .filter(({ lineId }) => lineId === id)
         .map(({ asked, num }) => ({ asked, num: type === returnTypes.refundSent ? 0 : num })),
     )
-    return { refunded: total(parts.map(({ asked }) => asked)), returned: totalNum(parts) }
+    return { refunded: total(parts.map(({ asked }) => asked)), returned: totalPieces(parts) }
   }
   const returned = returnCases.filter(({ code }) => code === returnCode)
-  const earlier = casesOf(order).filter(
+  const earlier = returnCasesOf(order).filter(
     ({ refund, steps, code }) => refund && steps.at(-1)!.time <= time && code !== returnCode,
   )
   const shares = order.earnings?.find((one) => one.memberId === memberId && one.account === account)?.shares ?? []
   const goods = order.lines
     .map((line, index) => {
-      const [before, after] = [backIn(earlier, line), backIn([...earlier, ...returned], line)]
-      const left = (back: typeof before) => shareLeft(shares[index] ?? 0, order, line, back)
+      const [before, after] = [
+        refundedAndReturnedIn(earlier, line),
+        refundedAndReturnedIn([...earlier, ...returned], line),
+      ]
+      const shareLeftAfter = (back: typeof before) => earningAfterRefunds(shares[index] ?? 0, order, line, back)
       return returnCode
-        ? { line, paid: after.refunded - before.refunded, share: left(before) - left(after) }
-        : { line, paid: paidFor(order, line) - before.refunded, share: left(before) }
+        ? { line, paid: after.refunded - before.refunded, share: shareLeftAfter(before) - shareLeftAfter(after) }
+        : { line, paid: amountPaidForLine(order, line) - before.refunded, share: shareLeftAfter(before) }
     })
     .filter(({ share }) => share)
-  const amounts = spread(
+  const amounts = divideByWeights(
     amount,
     goods.map(({ share }) => share),
   )
@@ -101,10 +104,10 @@ function detailOf(transaction: Transaction): MakerIncomeDetail {
 
 const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
   id: transaction.id,
-  processType: processOf(transaction),
-  processTypeStr: incomeTypes[processOf(transaction)],
-  ...changeOf(transaction),
-  changeDetail: JSON.stringify(detailOf(transaction)),
+  processType: incomeTypeOf(transaction),
+  processTypeStr: incomeTypeTexts[incomeTypeOf(transaction)],
+  ...transactionFields(transaction),
+  changeDetail: JSON.stringify(incomeDetailOf(transaction)),
 })
 
 /**
@@ -112,10 +115,10 @@ const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
  * income and one for income from sharing. A request for a single movement names its id and no account, so both are
  * searched.
  */
-function incomes({ body, member }: MemberCall) {
+function requestedIncomeTransactions({ body, member }: MemberCall) {
   if (body.id) return transactionsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
-  const rows = movementsOf(member.id, incomeAccount(body), body.startTime, body.endTime)
-  return rows.filter((row) => !body.processType || processOf(row) === Number(body.processType))
+  const rows = transactionsInPeriod(member.id, requestedIncomeAccount(body), body.startTime, body.endTime)
+  return rows.filter((row) => !body.processType || incomeTypeOf(row) === Number(body.processType))
 }
 
 export const alternatives = defineAlternatives({
@@ -134,19 +137,19 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/myintegraldetail/flow/list': needsLogin(({ query, member }) => {
-    const rows = transactionsOf(member.id, 'points').map(pointsEntry)
+    const rows = transactionsOf(member.id, 'points').map(pointsFlowEntry)
     const wanted = rows.filter(({ type }) => !query.type || type === Number(query.type))
-    return { balanceAmount: balanceOf(member.id, 'points'), flowDetailList: { list: pageOf(wanted, query).rows } }
+    return { balanceAmount: balanceOf(member.id, 'points'), flowDetailList: { list: paginate(wanted, query).rows } }
   }),
 
   'POST /agent-web/makerOrder/listCom': needsLogin((call) => {
-    const { rows } = pageOf(incomes(call), call.body)
-    const dayOf = ({ time }: Transaction) => timeText(time).slice(0, 10)
-    return [...new Set(rows.map(dayOf))].map((date): MakerIncomeDayGroup => ({
+    const { rows } = paginate(requestedIncomeTransactions(call), call.body)
+    const dateTextOf = ({ time }: Transaction) => timeText(time).slice(0, 10)
+    return [...new Set(rows.map(dateTextOf))].map((date): MakerIncomeDayGroup => ({
       date,
-      childList: rows.filter((row) => dayOf(row) === date).map(incomeRecord),
+      childList: rows.filter((row) => dateTextOf(row) === date).map(incomeRecord),
     }))
   }),
 })

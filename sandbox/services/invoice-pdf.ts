@@ -8,7 +8,7 @@ interface PdfText {
 
 const pageSize = [595, 420]
 
-const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
+const utf16Hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
 
 /**
  * Draws a page of words and horizontal lines as a PDF. The file contains no font: PDF viewers have their own for
@@ -18,7 +18,7 @@ export function drawPdf(texts: PdfText[], lines: number[]): Uint8Array<ArrayBuff
   const [width, height] = pageSize
   const drawn = [
     ...lines.map((y) => `0.6 G 36 ${height - y} m ${width - 36} ${height - y} l S`),
-    ...texts.map(({ text, x, y, size = 11 }) => `BT /F1 ${size} Tf ${x} ${height - y} Td <${hex(text)}> Tj ET`),
+    ...texts.map(({ text, x, y, size = 11 }) => `BT /F1 ${size} Tf ${x} ${height - y} Td <${utf16Hex(text)}> Tj ET`),
   ].join('\n')
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',

@@ -3,58 +3,58 @@ import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/a
 import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'
-import { needsLogin, defineAlternatives, paged, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type Call } from '../service'
 import {
   invoiceContentOf,
   invoicesOf,
   invoices,
-  invoiceState,
-  orderOf,
+  invoiceStatusTexts,
+  orderByCode,
   ordersOf,
   orderStatusText,
-  piecesBought,
+  countedPiecesOf,
   requestInvoices,
-  storeOf,
+  storeById,
   storesForInvoiceRequest,
   timeText,
-  titlesOf,
+  invoiceTitlesOf,
   toYuan,
   type Invoice,
   type Member,
   type Order,
 } from '../world'
-import { readTitle } from './invoice-title'
+import { readInvoiceTitle } from './invoice-title'
 import { ownOrder } from './own-order'
 
-const items = (order: Order, invoice: Invoice): InvoiceItem[] =>
+const invoiceItemsOf = (order: Order, invoice: Invoice): InvoiceItem[] =>
   invoiceContentOf(order, invoice).lines.map((line) => ({
-    itemQuantity: Math.max(0, piecesBought(line) - (line.returned ?? 0)),
+    itemQuantity: Math.max(0, countedPiecesOf(line) - (line.returned ?? 0)),
     productPicPath: line.picture,
     productCname: line.name,
     productStandard: line.options,
   }))
 
-const kindOf = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>
+const invoiceKindText = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>
   (Number(invoiceMode) === invoiceModes.paper ? '纸质' : '电子') +
   (Number(invoiceType) === invoiceTypes.vat ? '增值税专用发票' : '普通发票')
 
-const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
+const invoiceRecordOf = (order: Order, invoice: Invoice): InvoiceRecord => ({
   orderCode: order.code,
   storeId: invoice.storeId,
-  storeName: storeOf(invoice.storeId)!.name,
+  storeName: storeById(invoice.storeId)!.name,
   createTime: timeText(invoice.appliedAt),
-  invoiceStatusStr: invoiceState(order, invoice).text,
-  invoiceTypeNodeStr: kindOf(invoice.request),
+  invoiceStatusStr: invoiceStatusTexts(order, invoice).text,
+  invoiceTypeNodeStr: invoiceKindText(invoice.request),
   titleName: invoice.request.invoiceTitleContent ?? '',
   invoiceValue: toYuan(invoiceContentOf(order, invoice).amount),
-  invoiceItems: items(order, invoice),
+  invoiceItems: invoiceItemsOf(order, invoice),
 })
 
 const filePath = '/oms-api/frontapi/myinvoice/file/get'
 
-function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
+function invoiceDetailOf(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   const { request, appliedAt, issuedAt, fileCode } = invoice
-  const { progress, title } = invoiceState(order, invoice)
+  const { progress, title } = invoiceStatusTexts(order, invoice)
   const { name, mobile, address } = order.receiver
   return {
     title,
@@ -77,7 +77,7 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
     goodReceiverMobile: request.goodReceiverMobile || mobile,
     fullGoodReceiverAddress: request.goodReceiverAddress || address,
     email: request.email,
-    itemDetails: items(order, invoice),
+    itemDetails: invoiceItemsOf(order, invoice),
     orderStatus: order.status,
     orderStatusStr: orderStatusText[order.status],
     orderCode: order.code,
@@ -88,14 +88,19 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
  * Returns an invoice as a PDF to anybody who has its code. Phones open it in a viewer that doesn't know the member's
  * login.
  */
-function file({ query }: Call) {
+function invoicePdf({ query }: Call) {
   const invoice = invoices.find(({ fileCode }) => fileCode && fileCode === query.code)
-  const order = orderOf(invoice?.orderCode)
+  const order = orderByCode(invoice?.orderCode)
   if (!invoice || !order) throw refuse('发票文件不存在')
   const { request, issuedAt } = invoice
   const { amount, lines } = invoiceContentOf(order, invoice)
   const texts = [
-    { text: kindOf(request) + (invoiceState(order, invoice).isVoid ? '（已作废）' : ''), x: 240, y: 48, size: 18 },
+    {
+      text: invoiceKindText(request) + (invoiceStatusTexts(order, invoice).isVoid ? '（已作废）' : ''),
+      x: 240,
+      y: 48,
+      size: 18,
+    },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
     { text: `订单编号：${order.code}`, x: 36, y: 76 },
     { text: `购买方：${request.invoiceTitleContent}`, x: 36, y: 112 },
@@ -109,7 +114,7 @@ function file({ query }: Call) {
       { text: price.toFixed(2), x: 490, y: 192 + 18 * index },
     ]),
     { text: `价税合计：¥${toYuan(amount).toFixed(2)}`, x: 420, y: 356, size: 13 },
-    { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
+    { text: `销售方：${storeById(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]
   return new Response(drawPdf(texts, [90, 146, 176, 336]), {
@@ -118,17 +123,17 @@ function file({ query }: Call) {
 }
 
 /** Reads a request for an invoice, which is made either in the checkout or after the order. Refuses invalid fields. */
-export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
-  const requestedTitle = readTitle(body)
+export function readInvoiceRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
+  const requestedTitle = readInvoiceTitle(body)
   const isVat = requestedTitle.invoiceType === invoiceTypes.vat
-  const approved = titlesOf(member.id).find(
+  const approved = invoiceTitlesOf(member.id).find(
     (saved) =>
       saved.invoiceType === invoiceTypes.vat &&
       saved.auditStatus === titleReviews.approved &&
       saved.invoiceIdentificationCode === requestedTitle.invoiceIdentificationCode,
   )
   if (isVat && !approved) throw refuse('增值税专用发票抬头审核通过后才能使用')
-  const title = isVat ? readTitle({ ...approved }) : requestedTitle
+  const title = isVat ? readInvoiceTitle({ ...approved }) : requestedTitle
   const invoiceContent = '商品明细'
   if (isVat || Number(body.invoiceMode) === invoiceModes.paper) {
     const { goodReceiverName, goodReceiverMobile, goodReceiverAddress } = body
@@ -146,13 +151,13 @@ export function readRequest(body: Call['body'], member: Member): Partial<Invoice
   return { ...title, invoiceMode: invoiceModes.electronic, invoiceContent, email }
 }
 
-export default services({
+export default defineServices({
   'GET /oms-api/frontapi/myinvoice/info/list': needsLogin(({ query, member }) => {
     const { invoiceTimeFrom: from = '', invoiceTimeTo: to = '' } = query
     const found = ordersOf(member.id)
-      .flatMap((order) => invoicesOf(order).map((invoice) => record(order, invoice)))
+      .flatMap((order) => invoicesOf(order).map((invoice) => invoiceRecordOf(order, invoice)))
       .filter(({ createTime }) => createTime >= from && (!to || createTime <= to))
-    return paged(
+    return pageResponse(
       found.toSorted((a, b) => b.createTime.localeCompare(a.createTime)),
       query,
     )
@@ -164,9 +169,9 @@ export default services({
     const ofStore = own.filter((one) => String(one.storeId) === storeId)
     const invoice = ofStore.find(({ appliedAt }) => timeText(appliedAt) === createTime) ?? ofStore[0] ?? own[0]
     if (!invoice) throw refuse('该订单还没有申请发票')
-    return detail(order, invoice, call.origin)
+    return invoiceDetailOf(order, invoice, call.origin)
   }),
-  [`GET ${filePath}`]: file,
+  [`GET ${filePath}`]: invoicePdf,
 
   /** Requests the invoices of an order. Their amounts come from the order, never from the request. */
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
@@ -174,7 +179,7 @@ export default services({
     const order = ownOrder(call, body.orderCode)
     if (!storesForInvoiceRequest(order).length)
       throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
-    requestInvoices(order, readRequest(body, member))
+    requestInvoices(order, readInvoiceRequest(body, member))
   }),
 })
 

@@ -1,31 +1,31 @@
 import type { GrowthRecord } from '@/api/growth'
 import type { MemberLevel } from '@/api/level'
-import { movementsOf } from './movements'
-import { needsLogin, defineAlternatives, pageOf, services, type MemberCall } from '../service'
+import { transactionsInPeriod } from './movements'
+import { needsLogin, defineAlternatives, paginate, defineServices, type MemberCall } from '../service'
 import {
   balanceOf,
   couponOffers,
-  interestsOf,
-  isGain,
-  levelOf,
-  levels,
-  potsOf,
+  levelBenefitsOf,
+  isIncome,
+  memberLevelOf,
+  memberLevels,
+  amountsByPot,
   timeText,
-  titleOf,
+  transactionTitleOf,
   type Transaction,
 } from '../world'
-import { couponRow } from './coupon'
+import { couponOfferRow } from './coupon'
 
 const growthRecord = (transaction: Transaction): GrowthRecord => ({
-  opeReason: titleOf(transaction),
+  opeReason: transactionTitleOf(transaction),
   channelCodeStr: 'Lumeno商城',
-  changeType: isGain(transaction) ? 1 : 2,
+  changeType: isIncome(transaction) ? 1 : 2,
   changeAmount: transaction.amount,
   createTime: timeText(transaction.time),
 })
 
-const growthOf = ({ member, query }: MemberCall) =>
-  movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
+const requestedGrowthTransactions = ({ member, query }: MemberCall) =>
+  transactionsInPeriod(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const alternatives = defineAlternatives({
   // A real service may send the oldest changes of the growth points first. All rows may have the same `id`, which is
@@ -35,28 +35,30 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /crm-web/frontapi/myvipcenter/level/list': needsLogin(({ member }): MemberLevel[] =>
-    levels.map(({ id, name, icon, from, rank }) => ({
+    memberLevels.map(({ id, name, icon, from, rank }) => ({
       id,
-      current: levelOf(member).id === id,
+      current: memberLevelOf(member).id === id,
       levelName: name,
       iconUrl: icon,
       userValue: balanceOf(member.id, 'growth'),
       growthValue: from,
-      nextGrowthValue: levels[rank + 1]?.from,
+      nextGrowthValue: memberLevels[rank + 1]?.from,
     })),
   ),
   'GET /crm-web/frontapi/myvipcenter/interests/get': needsLogin(({ query, member }) => {
     const id = Number(query.id)
-    const coupons = couponOffers.filter(({ levelId }) => levelId === id).map((offer) => couponRow(offer, member))
-    return { coupons, interests: interestsOf(id) }
+    const coupons = couponOffers.filter(({ levelId }) => levelId === id).map((offer) => couponOfferRow(offer, member))
+    return { coupons, interests: levelBenefitsOf(id) }
   }),
   'GET /crm-web/frontapi/myvipcenter/grow/account/get': needsLogin(({ member }) => ({
     balanceAmount: balanceOf(member.id, 'growth'),
   })),
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': needsLogin((call) =>
-    pageOf(growthOf(call), call.query).rows.map(growthRecord),
+    paginate(requestedGrowthTransactions(call), call.query).rows.map(growthRecord),
   ),
-  'GET /crm-web/frontapi/myvipcenter/grow/total/get': needsLogin((call) => potsOf(growthOf(call)).free),
+  'GET /crm-web/frontapi/myvipcenter/grow/total/get': needsLogin(
+    (call) => amountsByPot(requestedGrowthTransactions(call)).free,
+  ),
 })

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { mainPrice } from '@/utils/goods-price'
 import { app } from '../app'
-import { join, member, newShopper, origin, type Shopper } from '../testing'
-import { isOnAir, liveRooms, showcase } from '../world'
+import { logInOrRegister, logInMember, newShopper, origin, type Shopper } from '../testing'
+import { isOnAir, liveRooms, exampleProductIds } from '../world'
 
 const area = '/live-web/frontapi/livearea'
 const loadLiveRooms = async (shopper: Shopper, list: string, query = {}) =>
@@ -25,50 +25,50 @@ it('the live square lists running rooms before ended ones, and finds them by hos
 })
 
 it('members see the live rooms of hosts as long as they follow them, and guests see none', async () => {
-  const shopper = await join('13711110011')
+  const shopper = await logInOrRegister('13711110011')
   const [{ id: liveId }] = await loadLiveRooms(shopper, 'square')
   const { userId } = (await shopper.get('/live-web/frontapi/livestream/live/info/get', { liveId })).data
-  const follow = (action: string) =>
+  const changeFollowing = (action: string) =>
     shopper.post(`/membra-web/frontapi/common/follow/${action}`, { followUserId: userId })
   expect(await loadLiveRooms(shopper, 'follow')).toEqual([])
-  await follow('add')
+  await changeFollowing('add')
   expect(await loadLiveRooms(shopper, 'follow')).toContainEqual(expect.objectContaining({ id: liveId }))
   expect(await loadLiveRooms(newShopper(), 'follow')).toEqual([])
-  await follow('delete')
+  await changeFollowing('delete')
   expect(await loadLiveRooms(shopper, 'follow')).toEqual([])
 })
 
 it('a reminder for an announced live counts only once, and can’t be set after the live has started', async () => {
-  const shopper = await member()
+  const shopper = await logInMember()
   const storeId = 1001
-  const trailer = async () =>
+  const loadTrailer = async () =>
     (await shopper.get('/live-web/frontapi/productdetail/store/live/get', { storeId })).data.trailer
-  const refId = (await trailer()).liveId
-  const preview = async () => (await loadLiveRooms(shopper, 'predict')).find(({ id }) => id === refId)
-  const remind = (subscribe: boolean) => shopper.post(`${area}/subscribe/update`, { refId, subscribe })
-  const { subscribeNum } = await preview()
+  const refId = (await loadTrailer()).liveId
+  const loadPreview = async () => (await loadLiveRooms(shopper, 'predict')).find(({ id }) => id === refId)
+  const setReminder = (subscribe: boolean) => shopper.post(`${area}/subscribe/update`, { refId, subscribe })
+  const { subscribeNum } = await loadPreview()
 
-  await remind(true)
-  await remind(true)
-  expect(await preview()).toMatchObject({ subscribe: 1, subscribeNum: subscribeNum + 1 })
-  expect(await trailer()).toMatchObject({ isSubscribed: 1 })
+  await setReminder(true)
+  await setReminder(true)
+  expect(await loadPreview()).toMatchObject({ subscribe: 1, subscribeNum: subscribeNum + 1 })
+  expect(await loadTrailer()).toMatchObject({ isSubscribed: 1 })
   await shopper.post('/live-web/frontapi/common/subscribe/delete', { liveId: refId })
-  expect(await preview()).toMatchObject({ subscribe: 0, subscribeNum })
+  expect(await loadPreview()).toMatchObject({ subscribe: 0, subscribeNum })
   await shopper.post('/live-web/frontapi/common/subscribe/add', { liveId: refId })
-  expect(await preview()).toMatchObject({ subscribe: 1 })
-  await remind(false)
-  expect(await trailer()).toMatchObject({ isSubscribed: 0 })
+  expect(await loadPreview()).toMatchObject({ subscribe: 1 })
+  await setReminder(false)
+  expect(await loadTrailer()).toMatchObject({ isSubscribed: 0 })
 
   await app.request(`${origin}/sandbox/lives/${refId}/${encodeURIComponent('开播')}`, { method: 'POST' })
-  expect(await preview()).toBeUndefined()
+  expect(await loadPreview()).toBeUndefined()
   expect(await loadLiveRooms(shopper, 'square')).toContainEqual(expect.objectContaining({ id: refId, status: 2 }))
-  expect(await remind(true)).toMatchObject({ code: '1' })
+  expect(await setReminder(true)).toMatchObject({ code: '1' })
   expect((await newShopper().post(`${area}/subscribe/update`, { refId, subscribe: true })).code).toBe('99')
 })
 
 it('the live card on a product page shows the prices of the shopper’s region', async () => {
   const { storeId, productIds } = liveRooms.find(isOnAir)!
-  productIds.splice(1, 0, showcase.groupBuying())
+  productIds.splice(1, 0, exampleProductIds.groupBuying())
   const place = { areaCode: 510104 }
   const { progressProducts } = (
     await newShopper().get('/live-web/frontapi/productdetail/store/live/get', { storeId, ...place })

@@ -1,16 +1,16 @@
 import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
 import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/codes/earning'
-import { checkMakerNum, maskAccount } from '../identity'
-import { cardOn } from './recognition'
-import { openNumber, openPicture } from './secrets'
-import { needsLogin, defineAlternatives, refuse, services, type Call, type MemberCall } from '../service'
-import { linkTo, ownFile, readPrivate } from '../uploads'
-import { becomeMaker, makerConditions, makerPapers, nextId, now, papersOf, type MakerPapers } from '../world'
+import { validMakerNum, maskAccount } from '../identity'
+import { recognizeDocument } from './recognition'
+import { restoreMaskedNumber, ownPictureFile } from './secrets'
+import { needsLogin, defineAlternatives, refuse, defineServices, type Call, type MemberCall } from '../service'
+import { linkToFile, ownFileName, readPrivateFile } from '../uploads'
+import { becomeMaker, makerConditions, makerPapers, nextId, now, makerPapersOf, type MakerPapers } from '../world'
 
-const pictures = ['idCardFrontUrl', 'idCardBackUrl', 'businessLicenceUrl'] as const
-const numbers = ['idCardNo', 'bankNo', 'bankPhone', 'contactMobile'] as const
+const pictureFields = ['idCardFrontUrl', 'idCardBackUrl', 'businessLicenceUrl'] as const
+const numberFields = ['idCardNo', 'bankNo', 'bankPhone', 'contactMobile'] as const
 
-const always = [
+const requiredFields = [
   'idCardName',
   'bankName',
   'contactName',
@@ -22,49 +22,59 @@ const always = [
   'regionName',
   'detailAddress',
 ] as const
-const ofBusinesses = ['businessLicenceNo', 'uniCredit', 'businessAddress', 'mainCompanyName'] as const
-const ofCompanyAccounts = ['companySubBankName', 'companyBankPayNum', 'companyBankProvince', 'companyBankCity'] as const
+const businessFields = ['businessLicenceNo', 'uniCredit', 'businessAddress', 'mainCompanyName'] as const
+const companyAccountFields = [
+  'companySubBankName',
+  'companyBankPayNum',
+  'companyBankProvince',
+  'companyBankCity',
+] as const
 
-const kinds: number[] = Object.values(makerKinds)
-const accounts: (number | undefined)[] = [payeeTypes.company, payeeTypes.owner]
+const makerCategories: number[] = Object.values(makerKinds)
+const payeeTypesOfSoleTraders: (number | undefined)[] = [payeeTypes.company, payeeTypes.owner]
 
-type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
+type PapersFields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
 
 /**
  * Reads a maker's papers from a request and refuses incomplete ones. Makers earn by recommending the shop, and can
  * withdraw their income once the staff has approved the papers. Only the fields that this kind of maker needs are kept.
  */
-function readPapers({ body, member }: MemberCall, saved?: MakerPapers): Fields {
+function readMakerPapers({ body, member }: MemberCall, saved?: MakerPapers): PapersFields {
   const category = Number(body.category)
   const accountType = category === makerKinds.soleTrader ? Number(body.accountType) : undefined
-  if (!kinds.includes(category) || (category === makerKinds.soleTrader && !accounts.includes(accountType)))
+  if (
+    !makerCategories.includes(category) ||
+    (category === makerKinds.soleTrader && !payeeTypesOfSoleTraders.includes(accountType))
+  )
     throw refuse('请选择创客分类')
   const isBusiness = category !== makerKinds.person
   const isCompanyAccount = category === makerKinds.company || accountType === payeeTypes.company
 
-  const given: Call['body'] = { ...saved, ...body }
-  const text = (name: string) => String(given[name] ?? '').trim()
-  const texts = <Name extends string>(names: readonly Name[]) =>
-    Object.fromEntries(names.map((name) => [name, text(name)])) as Record<Name, string>
-  const picture = (name: (typeof pictures)[number]) => openPicture(body[name], member.id, saved?.[name])
-  const [idCardNo, bankNo, bankPhone, contactMobile] = numbers.map((name) => openNumber(body[name], saved?.[name]))
+  const fields: Call['body'] = { ...saved, ...body }
+  const trimmedField = (name: string) => String(fields[name] ?? '').trim()
+  const trimmedFields = <Name extends string>(names: readonly Name[]) =>
+    Object.fromEntries(names.map((name) => [name, trimmedField(name)])) as Record<Name, string>
+  const readPicture = (name: (typeof pictureFields)[number]) => ownPictureFile(body[name], member.id, saved?.[name])
+  const [idCardNo, bankNo, bankPhone, contactMobile] = numberFields.map((name) =>
+    restoreMaskedNumber(body[name], saved?.[name]),
+  )
 
   const papers = {
     category,
-    ...texts(always),
-    idCardFrontUrl: picture('idCardFrontUrl'),
-    idCardBackUrl: picture('idCardBackUrl'),
+    ...trimmedFields(requiredFields),
+    idCardFrontUrl: readPicture('idCardFrontUrl'),
+    idCardBackUrl: readPicture('idCardBackUrl'),
     idCardNo,
     bankNo,
     bankPhone,
     contactMobile,
     ...(isBusiness && {
-      businessLicenceUrl: picture('businessLicenceUrl'),
-      businessLicenceNo: text('businessLicenceNo'),
+      businessLicenceUrl: readPicture('businessLicenceUrl'),
+      businessLicenceNo: trimmedField('businessLicenceNo'),
     }),
     ...(isCompanyAccount
-      ? { companySubBankName: text('companySubBankName'), companyBankPayNum: text('companyBankPayNum') }
-      : { bankUsername: text('bankUsername') }),
+      ? { companySubBankName: trimmedField('companySubBankName'), companyBankPayNum: trimmedField('companyBankPayNum') }
+      : { bankUsername: trimmedField('bankUsername') }),
   }
   if (Object.values(papers).some((value) => !value)) throw refuse('请填写完整的创客信息')
   if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw refuse('身份证号码不正确')
@@ -73,14 +83,14 @@ function readPapers({ body, member }: MemberCall, saved?: MakerPapers): Fields {
   return {
     ...papers,
     accountType,
-    ...(isBusiness && texts(ofBusinesses)),
-    ...(isCompanyAccount && { ...texts(ofCompanyAccounts), companyBankAddress: body.companyBankAddress }),
+    ...(isBusiness && trimmedFields(businessFields)),
+    ...(isCompanyAccount && { ...trimmedFields(companyAccountFields), companyBankAddress: body.companyBankAddress }),
   }
 }
 
-function shown(papers: MakerPapers): MakerApplyInfo {
-  const links = pictures.map((name) => [name, papers[name] && linkTo(papers[name])])
-  const masked = numbers.map((name) => [name, maskAccount(papers[name])])
+function makerApplyInfoOf(papers: MakerPapers): MakerApplyInfo {
+  const links = pictureFields.map((name) => [name, papers[name] && linkToFile(papers[name])])
+  const masked = numberFields.map((name) => [name, maskAccount(papers[name])])
   const { memberId: _, sentAt: _sent, signedAt: _signed, ...own } = papers
   return { ...own, ...Object.fromEntries([...links, ...masked]) }
 }
@@ -97,21 +107,21 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'POST /agent-web/api/makerApi/addMakerInfo': needsLogin(({ body, member }) => {
     if (member.makerNum) throw refuse('您已经是创客')
     if (!makerConditions(member).makerCanApply) throw refuse('您还未满足成为创客的条件')
-    const inviter = member.parentMakerNum || checkMakerNum(body.makerNum, member.mobile)
+    const inviter = member.parentMakerNum || validMakerNum(body.makerNum, member.mobile)
     if (!inviter) throw refuse('请填写推荐码')
     becomeMaker(member, inviter)
   }),
   'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId': needsLogin(({ member }) => {
-    const papers = papersOf(member.id)
-    return papers && shown(papers)
+    const papers = makerPapersOf(member.id)
+    return papers && makerApplyInfoOf(papers)
   }),
   'POST /agent-web/api/makerApi/addMakerApplyInfo': needsLogin((call) => {
     const { member } = call
-    const saved = papersOf(member.id)
+    const saved = makerPapersOf(member.id)
     if (!member.makerNum) throw refuse('您还不是创客')
     if (saved && saved.status !== papersStatuses.refused) throw refuse('您的申请已提交，请勿重复提交')
     const papers: MakerPapers = {
@@ -119,7 +129,7 @@ export default services({
       memberId: member.id,
       status: papersStatuses.underReview,
       sentAt: now(),
-      ...readPapers(call, saved),
+      ...readMakerPapers(call, saved),
     }
     if (saved) makerPapers[makerPapers.indexOf(saved)] = papers
     else makerPapers.push(papers)
@@ -127,9 +137,9 @@ export default services({
   }),
 
   'POST /membra-web/media/cardAnalysis': needsLogin(async ({ body, member }): Promise<CardAnalysis> => {
-    const file = ownFile(body.url, member.id)
-    const picture = file && readPrivate(file)
-    const card = picture ? await cardOn(picture.content) : undefined
+    const file = ownFileName(body.url, member.id)
+    const picture = file && readPrivateFile(file)
+    const card = picture ? await recognizeDocument(picture.content) : undefined
     if (!card?.reads || card.type !== Number(body.type)) throw refuse('图片无法识别，请重新拍摄')
     return card.reads
   }),

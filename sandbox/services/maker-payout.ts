@@ -2,37 +2,37 @@ import { html } from 'hono/html'
 import { makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { maskAccount } from '../identity'
 import { providerPage } from './provider-page'
-import { needsLogin, refuse, services } from '../service'
+import { needsLogin, refuse, defineServices } from '../service'
 import {
-  addApplication,
-  addTicket,
+  addMoneyApplication,
+  addVerificationTicket,
   now,
-  papersOf,
+  makerPapersOf,
   consumeVerificationTicket,
   verificationMethods,
   type Member,
 } from '../world'
-import { withdrawnCents } from './withdrawal'
+import { readWithdrawalCents } from './withdrawal'
 
-const signing = '/payment-web/agreement'
+const agreementPath = '/payment-web/agreement'
 const signingScene = 900
 
-function approvedPapers({ id, makerStatus }: Member) {
-  const papers = papersOf(id)
+function requireApprovedPapers({ id, makerStatus }: Member) {
+  const papers = makerPapersOf(id)
   if (makerStatus !== makerStatuses.active || papers?.status !== papersStatuses.approved)
     throw refuse('通过创客认证后才能提现')
   return papers
 }
 
-export default services({
+export default defineServices({
   // Returns the address at which makers sign the agreement for payouts. The signer comes from the session, never from
   // the request.
   'POST /membra-web/allinpay/signAcctProtocol': needsLogin(({ member, origin }) => {
-    approvedPapers(member)
-    return `${origin}${signing}?key=${addTicket(member.id, signingScene, verificationMethods.sms)}`
+    requireApprovedPapers(member)
+    return `${origin}${agreementPath}?key=${addVerificationTicket(member.id, signingScene, verificationMethods.sms)}`
   }),
   // Plays the payment provider's page for signing.
-  [`GET ${signing}`]: ({ query }) =>
+  [`GET ${agreementPath}`]: ({ query }) =>
     providerPage(
       '账户提现协议',
       html`账户提现协议 · 模拟签约
@@ -42,19 +42,19 @@ export default services({
           <button>同意并签约</button>
         </form>`,
     ),
-  [`POST ${signing}`]: ({ body }) => {
+  [`POST ${agreementPath}`]: ({ body }) => {
     const ticket = consumeVerificationTicket(body.key, ({ scene }) => scene === signingScene)
-    const papers = papersOf(ticket?.memberId ?? 0)
+    const papers = makerPapersOf(ticket?.memberId ?? 0)
     if (papers) papers.signedAt ??= now()
     return providerPage('账户提现协议', html`${papers ? '签约成功，请返回继续提现' : '签约已失效，请返回重试'}`)
   },
 
   'POST /agent-web/api/makerApi/cashOut': needsLogin(({ member, body }) => {
-    const { signedAt, bankNo, bankName } = approvedPapers(member)
+    const { signedAt, bankNo, bankName } = requireApprovedPapers(member)
     if (!signedAt) throw refuse('请先签约提现协议')
-    const amount = withdrawnCents(body.cashOutAmount)
+    const amount = readWithdrawalCents(body.cashOutAmount)
     const receiver = { type: 3, accountNo: maskAccount(bankNo), bankName }
-    if (!addApplication({ memberId: member.id, account: 'maker', kind: 'withdrawal', amount, receiver }))
+    if (!addMoneyApplication({ memberId: member.id, account: 'maker', kind: 'withdrawal', amount, receiver }))
       throw refuse('可提现金额不足')
   }),
 })

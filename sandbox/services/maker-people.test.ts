@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import type { CumulativeCustomer } from '@/api/maker'
-import { join, member } from '../testing'
-import { memberOf } from '../world'
+import { logInOrRegister, logInMember } from '../testing'
+import { memberByMobile } from '../world'
 
 const api = '/agent-web/api/makerApi'
 
 test('the numbers of a maker’s customers and orders match their lists', async () => {
-  const maker = await member()
+  const maker = await logInMember()
   const { data: counts } = await maker.post(`${api}/cumulativeCustomerCount`)
   const lists = await Promise.all(
     [0, 1, 2].map((searchType) => maker.post(`${api}/cumulativeCustomer`, { searchType, limit: 100 })),
@@ -22,8 +22,8 @@ test('the numbers of a maker’s customers and orders match their lists', async 
 })
 
 test('a visit to a maker’s goods counts by the kind of visitor, and only the maker can list it', async () => {
-  const maker = await member()
-  const stranger = await join('13700000001')
+  const maker = await logInMember()
+  const stranger = await logInOrRegister('13700000001')
   const { data: shop } = await maker.post(`${api}/makerProductQuery`, { userId: 10001 })
   const before = (await maker.post(`${api}/makerFootStepQueryCount`)).data
   await stranger.post(`${api}/makerFootStepAdd`, { userId: 10001, mpId: shop[0].mpId })
@@ -33,7 +33,7 @@ test('a visit to a maker’s goods counts by the kind of visitor, and only the m
   expect((await maker.post(`${api}/makerFootStepQuery`, query)).data).toMatchObject([{ mpId: shop[0].mpId }])
   expect((await stranger.post(`${api}/makerFootStepQuery`, query)).data).toEqual([])
 
-  memberOf('13700000001')!.parentMakerNum = '800000'
+  memberByMobile('13700000001')!.parentMakerNum = '800000'
   expect((await maker.post(`${api}/makerFootStepQueryCount`)).data.member).toBe(before.member + 1)
   const [order] = (await maker.post(`${api}/queryCustomerList`, {})).data
   expect((await stranger.post(`${api}/queryCustomerList`, { orderCode: order.orderCode })).code).toBe('1')

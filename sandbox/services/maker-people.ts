@@ -1,41 +1,42 @@
 import { invitedTypes, visitorTypes } from '@/api/codes/earning'
 import type { BuyerOrder, BuyerOrderGoods, CumulativeCustomer, MakerFootStep } from '@/api/maker'
 import { maskMobile } from '../identity'
-import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, pageResponse, refuse, defineServices, type MemberCall } from '../service'
 import {
-  broughtBy,
-  entryStatusTexts,
-  goodsOf,
+  membersInvitedByMaker,
+  merchantEntryStatusTexts,
+  productAndSkuById,
   memberById,
   merchantEntries,
   orderStatusText,
-  ordersThrough,
-  paidFor,
-  papersOf,
-  paymentAmount,
-  soldThrough,
-  storeOf,
+  ordersWithMakerEarnings,
+  amountPaidForLine,
+  makerPapersOf,
+  paymentYuan,
+  makerOrderTotals,
+  storeById,
   timeText,
-  windowVisits,
+  shopWindowVisits,
   toYuan,
   type Member,
   type Order,
-  type WindowVisit,
+  type ShopWindowVisit,
 } from '../world'
 
 /**
  * Whether a search text matches another member's mobile number. Only the visible digits or the whole number match, so
  * that nobody can find out the hidden digits one by one.
  */
-const isNumber = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
+const matchesMobile = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
 const trimmedText = (text: unknown) => String(text ?? '').trim()
 
 const isMaker = ({ makerNum }: Member) => !!makerNum
-const entriesBy = ({ makerNum }: Member) => merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
+const merchantEntriesRecommendedBy = ({ makerNum }: Member) =>
+  merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
 
-function customerOf(maker: Member, member: Member): CumulativeCustomer {
-  const bought = ordersThrough(maker.id).filter(({ memberId }) => memberId === member.id)
-  const { orderNum, orderAmount, projectedAmount, realAmount } = soldThrough(maker.id, bought)
+function makerCustomerRow(maker: Member, member: Member): CumulativeCustomer {
+  const bought = ordersWithMakerEarnings(maker.id).filter(({ memberId }) => memberId === member.id)
+  const { orderNum, orderAmount, projectedAmount, realAmount } = makerOrderTotals(maker.id, bought)
   return {
     id: member.id,
     makerMobile: maskMobile(member.mobile),
@@ -47,70 +48,71 @@ function customerOf(maker: Member, member: Member): CumulativeCustomer {
     predictProfit: projectedAmount,
     realProfit: realAmount,
     bindTime: member.joinedAt,
-    beTime: isMaker(member) ? (papersOf(member.id)?.sentAt ?? member.joinedAt) : undefined,
+    beTime: isMaker(member) ? (makerPapersOf(member.id)?.sentAt ?? member.joinedAt) : undefined,
   }
 }
 
-function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
+function makerCustomerRows({ member: maker, body }: MemberCall): CumulativeCustomer[] {
   const text = trimmedText(body.keyWord)
   const type = Number(body.searchType)
   if (type === invitedTypes.merchants)
-    return entriesBy(maker)
+    return merchantEntriesRecommendedBy(maker)
       .filter(({ orgName }) => orgName.includes(text))
       .map(({ id, memberId, orgName, status, sentAt }) => ({
-        ...customerOf(maker, memberById(memberId)!),
+        ...makerCustomerRow(maker, memberById(memberId)!),
         id,
         name: orgName,
         bindTime: sentAt,
         merchantStatus: status,
-        merchantStatusStr: entryStatusTexts[status],
+        merchantStatusStr: merchantEntryStatusTexts[status],
       }))
-  return broughtBy(maker)
+  return membersInvitedByMaker(maker)
     .filter((member) => type === invitedTypes.members || isMaker(member))
     .filter(
-      ({ mobile, nickname }) => isNumber(mobile, text) || (type === invitedTypes.makers && nickname.includes(text)),
+      ({ mobile, nickname }) =>
+        matchesMobile(mobile, text) || (type === invitedTypes.makers && nickname.includes(text)),
     )
-    .map((member) => customerOf(maker, member))
+    .map((member) => makerCustomerRow(maker, member))
 }
 
-const sorts: Record<string, (customer: CumulativeCustomer) => unknown> = {
+const customerSortValues: Record<string, (customer: CumulativeCustomer) => unknown> = {
   bindTimeDesc: ({ bindTime }) => bindTime,
   numDesc: ({ num }) => num,
   amountDesc: ({ amount }) => amount,
   profitDesc: ({ predictProfit }) => predictProfit,
 }
 
-const buyerOrder = (order: Order): BuyerOrder => ({
+const buyerOrderRow = (order: Order): BuyerOrder => ({
   orderCode: order.code,
   orderStatusStr: orderStatusText[order.status],
   userMobile: maskMobile(memberById(order.memberId)?.mobile ?? ''),
-  productAmount: paymentAmount(order),
+  productAmount: paymentYuan(order),
   orderPaymentConfirmDateStr: timeText(order.paidAt!),
 })
 
-const buyerGoods = (order: Order): BuyerOrderGoods[] =>
+const buyerGoodsRows = (order: Order): BuyerOrderGoods[] =>
   order.lines.map((line) => ({
     mainPictureUrl: line.picture,
     mpName: line.name,
-    productAmount: toYuan(paidFor(order, line)),
+    productAmount: toYuan(amountPaidForLine(order, line)),
     productItemNum: line.num,
-    storeName: storeOf(line.storeId ?? order.storeId)?.name,
+    storeName: storeById(line.storeId ?? order.storeId)?.name,
   }))
 
-function visitorType({ makerNum }: Member, { memberId }: WindowVisit) {
+function visitorTypeOf({ makerNum }: Member, { memberId }: ShopWindowVisit) {
   const visitor = memberById(memberId)
   if (!visitor || visitor.parentMakerNum !== makerNum) return visitorTypes.others
   return isMaker(visitor) ? visitorTypes.makers : visitorTypes.members
 }
 
-const visitsTo = (maker: Member) =>
-  windowVisits
-    .filter(({ makerId, productId }) => makerId === maker.id && goodsOf(productId))
+const shopWindowVisitsTo = (maker: Member) =>
+  shopWindowVisits
+    .filter(({ makerId, productId }) => makerId === maker.id && productAndSkuById(productId))
     .toSorted((a, b) => b.seenAt - a.seenAt)
 
-function footStep({ id, makerId, memberId, productId, seenAt }: WindowVisit): MakerFootStep {
-  const { product } = goodsOf(productId)!
-  const bought = ordersThrough(makerId).filter((order) => order.memberId === memberId)
+function visitRow({ id, makerId, memberId, productId, seenAt }: ShopWindowVisit): MakerFootStep {
+  const { product } = productAndSkuById(productId)!
+  const bought = ordersWithMakerEarnings(makerId).filter((order) => order.memberId === memberId)
   return {
     id,
     browsingTime: seenAt,
@@ -122,54 +124,54 @@ function footStep({ id, makerId, memberId, productId, seenAt }: WindowVisit): Ma
   }
 }
 
-export default services({
+export default defineServices({
   'POST /agent-web/api/makerApi/cumulativeCustomerCount': needsLogin(({ member }) => {
-    const brought = broughtBy(member)
+    const brought = membersInvitedByMaker(member)
     return {
       memberCount: brought.length,
       makerCount: brought.filter(isMaker).length,
-      merchantCount: entriesBy(member).length,
+      merchantCount: merchantEntriesRecommendedBy(member).length,
     }
   }),
   'POST /agent-web/api/makerApi/cumulativeCustomer': needsLogin((call) => {
     const { body } = call
-    const sort = Object.keys(sorts).find((name) => typeof body[name] === 'boolean') ?? 'bindTimeDesc'
+    const sort = Object.keys(customerSortValues).find((name) => typeof body[name] === 'boolean') ?? 'bindTimeDesc'
     const direction = body[sort] === false ? 1 : -1
-    const valueOf = (customer: CumulativeCustomer) => Number(sorts[sort](customer))
-    return paged(
-      customers(call).toSorted((a, b) => direction * (valueOf(a) - valueOf(b))),
+    const sortValueOf = (customer: CumulativeCustomer) => Number(customerSortValues[sort](customer))
+    return pageResponse(
+      makerCustomerRows(call).toSorted((a, b) => direction * (sortValueOf(a) - sortValueOf(b))),
       body,
     )
   }),
 
   'POST /agent-web/api/makerApi/queryCustomerList': needsLogin(({ body, member }) => {
-    const sold = ordersThrough(member.id).toSorted((a, b) => b.paidAt! - a.paidAt!)
+    const sold = ordersWithMakerEarnings(member.id).toSorted((a, b) => b.paidAt! - a.paidAt!)
     if (body.orderCode) {
       const order = sold.find(({ code }) => code === body.orderCode)
       if (!order) throw refuse('订单不存在')
-      return buyerGoods(order)
+      return buyerGoodsRows(order)
     }
     const text = trimmedText(body.searchCode)
     const found = sold.filter(
-      ({ code, memberId }) => code.includes(text) || isNumber(memberById(memberId)?.mobile ?? '', text),
+      ({ code, memberId }) => code.includes(text) || matchesMobile(memberById(memberId)?.mobile ?? '', text),
     )
-    return paged(found, body, buyerOrder)
+    return pageResponse(found, body, buyerOrderRow)
   }),
 
   'POST /agent-web/api/makerApi/makerFootStepQueryCount': needsLogin(({ member }) => {
-    const types = visitsTo(member).map((visit) => visitorType(member, visit))
-    const count = (type: number) => types.filter((one) => one === type).length
+    const types = shopWindowVisitsTo(member).map((visit) => visitorTypeOf(member, visit))
+    const countVisitors = (type: number) => types.filter((one) => one === type).length
     return {
-      member: count(visitorTypes.members),
-      maker: count(visitorTypes.makers),
-      nonMember: count(visitorTypes.others),
+      member: countVisitors(visitorTypes.members),
+      maker: countVisitors(visitorTypes.makers),
+      nonMember: countVisitors(visitorTypes.others),
     }
   }),
   'POST /agent-web/api/makerApi/makerFootStepQuery': needsLogin(({ body, member }) => {
     const { type, makerMobile } = body.filters ?? {}
-    const found = visitsTo(member)
-      .filter((visit) => !type || visitorType(member, visit) === Number(type))
-      .filter(({ memberId }) => isNumber(memberById(memberId)?.mobile ?? '', trimmedText(makerMobile)))
-    return paged(found, body, footStep)
+    const found = shopWindowVisitsTo(member)
+      .filter((visit) => !type || visitorTypeOf(member, visit) === Number(type))
+      .filter(({ memberId }) => matchesMobile(memberById(memberId)?.mobile ?? '', trimmedText(makerMobile)))
+    return pageResponse(found, body, visitRow)
   }),
 })

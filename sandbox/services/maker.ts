@@ -1,40 +1,40 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
 import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
 import { agreementStatuses, cashOutStatuses, makerStatuses } from '@/api/codes/earning'
-import { checkMakerNum, maskMobile } from '../identity'
-import { incomeAccount, isWithin } from './movements'
-import { posterPicture } from '../pictures/addresses'
-import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
+import { validMakerNum, maskMobile } from '../identity'
+import { requestedIncomeAccount, isInPeriod } from './movements'
+import { posterPictureUrl } from '../pictures/addresses'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
 import { distributorConditions } from './distribution'
 import {
   accountOf,
-  applicationsOf,
+  moneyApplicationsOf,
   makerConditions,
-  makerOf,
-  memberOf,
-  ordersThrough,
-  papersOf,
-  sendCode,
-  soldThrough,
+  makerByNumber,
+  memberByMobile,
+  ordersWithMakerEarnings,
+  makerPapersOf,
+  sendVerificationCode,
+  makerOrderTotals,
   consumeVerificationCode,
   timeText,
   toYuan,
-  type Application,
+  type MoneyApplication,
 } from '../world'
 
-const proof = 16
+const mobileProofScene = 16
 
-const shopWindow = (title: string, text: string, ...emojis: string[]) =>
-  posterPicture({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
+const shopWindowPoster = (title: string, text: string, ...emojis: string[]) =>
+  posterPictureUrl({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
 
-const decisions = {
+const cashOutStatusByDecision = {
   open: [cashOutStatuses.running, '提现中'],
   approved: [cashOutStatuses.succeeded, '提现成功'],
   refused: [cashOutStatuses.failed, '提现失败'],
 } as const
 
-function cashOutRecord({ id, amount, status, createdAt, receiver }: Application): CashOutRecord {
-  const [auditStatus, auditStatusStr] = decisions[status]
+function cashOutRecord({ id, amount, status, createdAt, receiver }: MoneyApplication): CashOutRecord {
+  const [auditStatus, auditStatusStr] = cashOutStatusByDecision[status]
   const createTimeStr = timeText(createdAt)
   return {
     bankName: receiver?.bankName,
@@ -53,12 +53,12 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ member }): MakerInfo => {
     if (!member) return { id: '', makerStatus: 0 }
     const { id, makerNum, makerStatus = 0, mobile, headPicUrl, nickname, parentMakerNum } = member
-    const { idCardName, category, accountType, signedAt } = papersOf(id) ?? {}
-    const parent = makerOf(parentMakerNum)
+    const { idCardName, category, accountType, signedAt } = makerPapersOf(id) ?? {}
+    const parent = makerByNumber(parentMakerNum)
     return {
       id,
       makerStatus,
@@ -84,22 +84,23 @@ export default services({
 
   'POST /agent-web/frontapi/checkMakerNum': ({ body }) => {
     const mobile = String(body.makerMobile ?? '')
-    checkMakerNum(body.makerNum, mobile)
-    return memberOf(mobile)?.parentMakerNum || null
+    validMakerNum(body.makerNum, mobile)
+    return memberByMobile(mobile)?.parentMakerNum || null
   },
 
   // Sends the code to the logged-in maker's own number, never to one from the request.
   'POST /membra-web/frontapi/allinpay/sendVerificationCode': needsLogin(({ member }) => {
     if (!member.makerNum) throw refuse('您还不是创客')
-    if (!sendCode(member.mobile, proof)) throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')
+    if (!sendVerificationCode(member.mobile, mobileProofScene))
+      throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')
   }),
   'POST /membra-web/frontapi/allinpay/bindPhone': needsLogin(({ body, member }) => {
-    if (!consumeVerificationCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
+    if (!consumeVerificationCode(member.mobile, body.verificationCode, mobileProofScene)) throw refuse('验证码错误')
     if (member.makerStatus === makerStatuses.mobileUnverified) member.makerStatus = makerStatuses.active
   }),
 
   'POST /agent-web/makerOrder/countCom': needsLogin(({ body, member }): MakerAccountTotals[] => {
-    const { free, frozen, onWay, withdrawn, earned } = accountOf(member.id, incomeAccount(body))
+    const { free, frozen, onWay, withdrawn, earned } = accountOf(member.id, requestedIncomeAccount(body))
     return [
       {
         totalCommission: toYuan(earned),
@@ -111,21 +112,23 @@ export default services({
     ]
   }),
   'POST /agent-web/makerOrder/countOrderByTime': needsLogin(({ body, member }): MakerOrderTotals => {
-    const sold = ordersThrough(member.id).filter(({ createdAt }) => isWithin(createdAt, body.startTime, body.endTime))
-    return soldThrough(member.id, sold)
+    const sold = ordersWithMakerEarnings(member.id).filter(({ createdAt }) =>
+      isInPeriod(createdAt, body.startTime, body.endTime),
+    )
+    return makerOrderTotals(member.id, sold)
   }),
   'POST /fintra-web/cashOut/listRecordsPage': needsLogin(({ body, member }) => {
-    const rows = applicationsOf(member.id, 'maker', 'share').map(cashOutRecord)
+    const rows = moneyApplicationsOf(member.id, 'maker', 'share').map(cashOutRecord)
     const wanted = body.filters?.auditStatus
-    return paged(
+    return pageResponse(
       rows.filter(({ auditStatus }) => !wanted || auditStatus === Number(wanted)),
       body,
     )
   }),
 
   'POST /agent-web/frontapi/sharePoster/get': () => [
-    shopWindow('我的小店开张啦', '挑好的 都在这里', '🛍️', '🍓', '🎧'),
-    shopWindow('好物不贵', '快来逛逛', '🎁', '🧸', '👟'),
-    shopWindow('这周都买什么', '跟着我挑', '🍳', '🪴', '📚'),
+    shopWindowPoster('我的小店开张啦', '挑好的 都在这里', '🛍️', '🍓', '🎧'),
+    shopWindowPoster('好物不贵', '快来逛逛', '🎁', '🧸', '👟'),
+    shopWindowPoster('这周都买什么', '跟着我挑', '🍳', '🪴', '📚'),
   ],
 })

@@ -5,7 +5,7 @@ import { newShopper, origin } from '../testing'
 
 const { get } = newShopper()
 const geocoder = '/map-service/ws/geocoder/v1'
-const search = async (keyword: string) => {
+const searchPlaces = async (keyword: string) => {
   const response = await get('/map-service/ws/place/v1/search', { keyword, boundary: 'nearby(31.2347,121.5076,1000)' })
   return response.data as MapPlace[]
 }
@@ -14,7 +14,7 @@ it.each([
   ['金茂大厦', '浦东新区', 'near'],
   ['静安寺', '静安区', 'across the town'],
 ])('the map’s search finds %s in %s, %s', async (name, district) => {
-  const found = await search(name)
+  const found = await searchPlaces(name)
   expect(found.find(({ title }) => title === name)?.ad_info?.district).toBe(district)
 })
 

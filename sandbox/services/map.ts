@@ -1,15 +1,15 @@
 import type { MapAddress, MapPlace, MapReply } from '@/api/map'
 import { isRealName } from '@/utils/area-name'
-import { services, type Call } from '../service'
+import { defineServices, type Call } from '../service'
 import {
-  isCalled,
+  matchesKeyword,
   placeAt,
-  placeOf,
+  placeOfDistrict,
   placesAround,
-  placeText,
+  placeNamesOf,
   regions,
-  shanghai,
-  streetAddress,
+  placesInShanghai,
+  streetAddressAt,
   type MapPoint,
   type Place,
   type Region,
@@ -20,87 +20,88 @@ const mapResponse = (response: MapReply | { status: number; data: MapPlace[]; co
   Response.json(response)
 
 /** Codes of 东莞, 中山, 儋州 and 嘉峪关. These cities have towns, but no districts. */
-const withoutDistricts = [441900, 442000, 460400, 620200]
+const citiesWithoutDistricts = [441900, 442000, 460400, 620200]
 
 /**
  * Returns the name of the city as maps show it. Some districts have no real city above them. For these, maps show the
  * province if it is a city itself, such as 上海市, and the district otherwise.
  */
-const cityName = ({ province, city, district }: Place) =>
+const mapCityNameOf = ({ province, city, district }: Place) =>
   isRealName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
 
-const namesOf = ({ province, city, district }: Place) => ({
+const mapAreaNamesOf = ({ province, city, district }: Place) => ({
   nation: '中国',
   province: province.name,
-  city: cityName({ province, city, district }),
-  district: withoutDistricts.includes(city.code) ? '' : district.name,
+  city: mapCityNameOf({ province, city, district }),
+  district: citiesWithoutDistricts.includes(city.code) ? '' : district.name,
 })
 
-const mapPlace = ({ id, title, address, latitude, longitude, place }: MapPoint): MapPlace => ({
+const mapPlaceRow = ({ id, title, address, latitude, longitude, place }: MapPoint): MapPlace => ({
   id,
   title,
   address,
   location: { lat: latitude, lng: longitude },
-  ad_info: { ...namesOf(place), adcode: String(place.district.code) } as MapPlace['ad_info'],
+  ad_info: { ...mapAreaNamesOf(place), adcode: String(place.district.code) } as MapPlace['ad_info'],
 })
 
 /** Returns the places around a point. `options` are written as "page_size=20;page_index=1;policy=1". */
-function poisAround(latitude: number, longitude: number, options = ''): Pick<MapAddress, 'pois' | 'poi_count'> {
+function pagedPlacesAround(latitude: number, longitude: number, options = ''): Pick<MapAddress, 'pois' | 'poi_count'> {
   const { page_size: size, page_index: page } = Object.fromEntries(options.split(';').map((part) => part.split('=')))
   const places = placesAround(latitude, longitude)
   const start = (Number(page || 1) - 1) * Number(size || 10)
-  return { pois: places.slice(start, start + Number(size || 10)).map(mapPlace), poi_count: places.length }
+  return { pois: places.slice(start, start + Number(size || 10)).map(mapPlaceRow), poi_count: places.length }
 }
 
 function addressOfPoint({ query }: Call): MapReply {
   const [latitude, longitude] = String(query.location).split(',').map(Number)
   if (!latitude || !longitude) return { status: 310, message: '请求参数信息有误' }
   const place = placeAt(latitude, longitude)
-  const names = namesOf(place)
+  const names = mapAreaNamesOf(place)
   return {
     status: 0,
     message: 'query ok',
     result: {
       location: { lat: latitude, lng: longitude },
-      address: placeText(place) + streetAddress(latitude, longitude),
+      address: placeNamesOf(place) + streetAddressAt(latitude, longitude),
       address_component: names,
       ad_info: { ...names, adcode: String(place.district.code) } as MapAddress['ad_info'],
-      ...poisAround(latitude, longitude, query.poi_options),
+      ...pagedPlacesAround(latitude, longitude, query.poi_options),
     },
   }
 }
 
 /**
- * Returns the region that an address names. If several fit, regions in the city `within` are preferred, then exact
+ * Returns the region that an address names. If several fit, regions in the city `preferredCity` are preferred, then exact
  * names, then the smallest region.
  */
-function regionIn(address: string, within: string): Region | undefined {
-  const bare = (name: string) => (name.length > 2 ? name.replace(/[市区县省]$/, '') : name)
+function regionNamedIn(address: string, preferredCity: string): Region | undefined {
+  const withoutAreaSuffix = (name: string) => (name.length > 2 ? name.replace(/[市区县省]$/, '') : name)
   return regions
-    .filter(({ level, name, points }) => level > 1 && points.length && address.includes(bare(name)))
+    .filter(({ level, name, points }) => level > 1 && points.length && address.includes(withoutAreaSuffix(name)))
     .toSorted((a, b) => {
-      const isWithin = (region: Region) => Number(region.name === within || placeOfAny(region).city.name === within)
+      const isInPreferredCity = (region: Region) =>
+        Number(region.name === preferredCity || placeOfRegion(region).city.name === preferredCity)
       const hasExactName = ({ name }: Region) => Number(name === address)
-      return isWithin(b) - isWithin(a) || hasExactName(b) - hasExactName(a) || b.level - a.level
+      return isInPreferredCity(b) - isInPreferredCity(a) || hasExactName(b) - hasExactName(a) || b.level - a.level
     })[0]
 }
 
-const placeOfAny = (region: Region): Place =>
-  region.level === 3 ? placeOf(region) : placeOf(regions.find(({ parent }) => parent === region.code)!)
+const placeOfRegion = (region: Region): Place =>
+  region.level === 3 ? placeOfDistrict(region) : placeOfDistrict(regions.find(({ parent }) => parent === region.code)!)
 
 function pointOfAddress({ query }: Call): MapReply {
-  const region = regionIn(String(query.address), String(query.region ?? ''))
+  const region = regionNamedIn(String(query.address), String(query.region ?? ''))
   if (!region) return { status: 347, message: '查询无结果' }
   const [latitude, longitude] = region.points[0]
-  const place = placeOfAny(region)
+  const place = placeOfRegion(region)
   return {
     status: 0,
     message: 'query ok',
     result: {
       location: { lat: latitude, lng: longitude },
       title: region.name,
-      address: placeText(place),
-      address_component: namesOf(place),
+      address: placeNamesOf(place),
+      address_component: mapAreaNamesOf(place),
     },
   }
 }
@@ -110,17 +111,17 @@ function pointOfAddress({ query }: Call): MapReply {
  * km. In both, places with the keyword in their name come first. If nothing is found in Shanghai, its whole centre is
  * searched.
  */
-function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
+function searchPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {
-    const found = placesAround(latitude, longitude, reach).filter((place) => isCalled(place, keyword))
-    const isNamed = ({ title }: MapPoint) => Number(title.includes(keyword))
-    if (found.length) return found.toSorted((a, b) => isNamed(b) - isNamed(a))
+    const found = placesAround(latitude, longitude, reach).filter((place) => matchesKeyword(place, keyword))
+    const hasKeywordInTitle = ({ title }: MapPoint) => Number(title.includes(keyword))
+    if (found.length) return found.toSorted((a, b) => hasKeywordInTitle(b) - hasKeywordInTitle(a))
   }
   const town = placeAt(latitude, longitude).city
-  return shanghai.filter((place) => place.place.city === town && isCalled(place, keyword))
+  return placesInShanghai.filter((place) => place.place.city === town && matchesKeyword(place, keyword))
 }
 
-export default services({
+export default defineServices({
   'GET /map-service/ws/geocoder/v1': (call) =>
     mapResponse(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
 
@@ -128,9 +129,9 @@ export default services({
     // `boundary` is written as "nearby(39.98,116.31,1000)": latitude, longitude and radius in metres.
     const [latitude, longitude, metres = 1000] = (String(query.boundary).match(/[\d.]+/g) ?? []).map(Number)
     if (!latitude || !longitude) return mapResponse({ status: 310, message: '请求参数信息有误' })
-    const found = findPlaces(String(query.keyword ?? ''), latitude, longitude, Math.min(metres, 5000) / 1000)
+    const found = searchPlaces(String(query.keyword ?? ''), latitude, longitude, Math.min(metres, 5000) / 1000)
     const size = Number(query.page_size ?? 10)
     const start = (Number(query.page_index ?? 1) - 1) * size
-    return mapResponse({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlace) })
+    return mapResponse({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlaceRow) })
   },
 })

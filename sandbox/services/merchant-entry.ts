@@ -1,24 +1,24 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
 import { entryStatus } from '@/api/codes/store'
-import { checkMakerNum, maskAccount } from '../identity'
-import { openNumber, openPicture } from './secrets'
-import { needsLogin, refuse, services, type MemberCall } from '../service'
-import { linkTo } from '../uploads'
-import { applyAsMerchant, entryOf, type MerchantEntry } from '../world'
+import { validMakerNum, maskAccount } from '../identity'
+import { restoreMaskedNumber, ownPictureFile } from './secrets'
+import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
+import { linkToFile } from '../uploads'
+import { applyAsMerchant, merchantEntryOf, type MerchantEntry } from '../world'
 
-const pictures = [
+const pictureFields = [
   'businessLicenceUrl',
   'legalRepresentativeCertificateUrlPositive',
   'legalRepresentativeCertificateUrlBack',
 ] as const
-const masked = [
+const maskedFields = [
   'contractMobile',
   'contractEmail',
   'legalRepresentativeMobile',
   'legalRepresentativeCertificateNo',
   'bankNo',
 ] as const
-const texts = [
+const textFields = [
   'orgName',
   'businessLicenceNo',
   'uniCredit',
@@ -33,24 +33,24 @@ const texts = [
   'bankCityName',
 ] as const
 
-const linksTo = (names = '') => names.split(',').map(linkTo).join()
+const linksToFiles = (names = '') => names.split(',').map(linkToFile).join()
 /**
  * Returns the file names for links to uploaded pictures. Some pictures may be new, others were saved with an earlier
  * application.
  */
-function openPictures(links: unknown, owner: number, most: number) {
+function fileNamesOfPictures(links: unknown, owner: number, maxCount: number) {
   const all = String(links || '').split(',')
-  if (all.length > most) throw refuse(`最多上传${most}张图片`)
-  return all.map((link) => openPicture(link, owner)).join()
+  if (all.length > maxCount) throw refuse(`最多上传${maxCount}张图片`)
+  return all.map((link) => ownPictureFile(link, owner)).join()
 }
 
-function readForm({ body, member }: MemberCall, saved?: MerchantEntry): MerchantEntryForm {
-  const given = <Name extends string>(names: readonly Name[], read: (name: Name) => string) =>
+function readEntryForm({ body, member }: MemberCall, saved?: MerchantEntry): MerchantEntryForm {
+  const readFields = <Name extends string>(names: readonly Name[], read: (name: Name) => string) =>
     Object.fromEntries(names.map((name) => [name, read(name)])) as Record<Name, string>
   const needed = {
-    ...given(texts, (name) => String(body[name] ?? '').trim()),
-    ...given(masked, (name) => openNumber(body[name], saved?.[name])),
-    ...given(pictures, (name) => openPicture(body[name], member.id, saved?.[name])),
+    ...readFields(textFields, (name) => String(body[name] ?? '').trim()),
+    ...readFields(maskedFields, (name) => restoreMaskedNumber(body[name], saved?.[name])),
+    ...readFields(pictureFields, (name) => ownPictureFile(body[name], member.id, saved?.[name])),
   }
   if (Object.values(needed).some((value) => !value)) throw refuse('请填写完整的入驻信息')
   if (![needed.contractMobile, needed.legalRepresentativeMobile].every((number) => /^1\d{10}$/.test(number)))
@@ -61,8 +61,10 @@ function readForm({ body, member }: MemberCall, saved?: MerchantEntry): Merchant
     ...needed,
     bankAddress: body.bankAddress ?? [],
     otherLicenceUrl:
-      body.otherLicenceUrl === undefined ? saved?.otherLicenceUrl : openPictures(body.otherLicenceUrl, member.id, 5),
-    makerNum: saved?.makerNum || checkMakerNum(body.makerNum, member.mobile),
+      body.otherLicenceUrl === undefined
+        ? saved?.otherLicenceUrl
+        : fileNamesOfPictures(body.otherLicenceUrl, member.id, 5),
+    makerNum: saved?.makerNum || validMakerNum(body.makerNum, member.mobile),
   }
 }
 
@@ -74,39 +76,39 @@ const deposit = {
   collectionBankNo: '1001244309006700128',
 }
 
-function shown(entry: MerchantEntry): MerchantEntryApply {
-  const links = pictures.map((name) => [name, linkTo(entry[name])])
-  const hidden = masked.map((name) => [name, maskAccount(entry[name])])
+function merchantEntryInfoOf(entry: MerchantEntry): MerchantEntryApply {
+  const links = pictureFields.map((name) => [name, linkToFile(entry[name])])
+  const hidden = maskedFields.map((name) => [name, maskAccount(entry[name])])
   const { memberId: _, sentAt: _sent, ...own } = entry
   return {
     ...own,
     ...Object.fromEntries([...links, ...hidden]),
-    otherLicenceUrl: linksTo(entry.otherLicenceUrl),
-    registeredDepositVoucher: linksTo(entry.registeredDepositVoucher),
+    otherLicenceUrl: linksToFiles(entry.otherLicenceUrl),
+    registeredDepositVoucher: linksToFiles(entry.registeredDepositVoucher),
     ...(entry.status >= entryStatus.depositDue && deposit),
   }
 }
 
-const root = '/membra-web/frontapi/mycooperate'
+const servicePath = '/membra-web/frontapi/mycooperate'
 
-const apply = needsLogin((call) => {
-  const saved = entryOf(call.member.id)
+const saveApplication = needsLogin((call) => {
+  const saved = merchantEntryOf(call.member.id)
   if (saved && saved.status !== entryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
-  applyAsMerchant(call.member.id, readForm(call, saved))
+  applyAsMerchant(call.member.id, readEntryForm(call, saved))
 })
 
-export default services({
-  [`GET ${root}/apply/get`]: needsLogin(({ member }) => {
-    const entry = entryOf(member.id)
-    return entry && shown(entry)
+export default defineServices({
+  [`GET ${servicePath}/apply/get`]: needsLogin(({ member }) => {
+    const entry = merchantEntryOf(member.id)
+    return entry && merchantEntryInfoOf(entry)
   }),
-  [`POST ${root}/apply/add`]: apply,
-  [`POST ${root}/apply/update`]: apply,
-  [`POST ${root}/voucher/update`]: needsLogin(({ body, member }) => {
-    const entry = entryOf(member.id)
+  [`POST ${servicePath}/apply/add`]: saveApplication,
+  [`POST ${servicePath}/apply/update`]: saveApplication,
+  [`POST ${servicePath}/voucher/update`]: needsLogin(({ body, member }) => {
+    const entry = merchantEntryOf(member.id)
     const { depositDue, voucherRefused, voucherSent } = entryStatus
     if (!entry || (entry.status !== depositDue && entry.status !== voucherRefused)) throw refuse('当前无需提交凭证')
-    const registeredDepositVoucher = openPictures(body.registeredDepositVoucher, member.id, 1)
+    const registeredDepositVoucher = fileNamesOfPictures(body.registeredDepositVoucher, member.id, 1)
     if (!registeredDepositVoucher) throw refuse('请选择上传凭证')
     Object.assign(entry, { registeredDepositVoucher, status: voucherSent, voucherAuditRemark: undefined })
   }),

@@ -1,16 +1,16 @@
 import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
 import { newsTime } from '@/pages/news/news-time'
-import { logoPicture } from '../pictures/addresses'
-import { needsLogin, pageOf, refuse, services } from '../service'
+import { logoPictureUrl } from '../pictures/addresses'
+import { needsLogin, paginate, refuse, defineServices } from '../service'
 import {
-  chatPartner,
+  chatPartnerNameOf,
   chats,
   dropRows,
   messages,
-  newsReaders,
+  messageReadTimes,
   now,
-  orderNewsOf,
-  storeOf,
+  orderMessagesOf,
+  storeById,
   timeText,
   type Chat,
 } from '../world'
@@ -18,8 +18,8 @@ import {
 /** Returns a conversation as the app lists it. The chat service must have replied in it at least once. */
 function conversationRow(chat: Chat): ServiceReply {
   const latest = chat.lines.findLast(({ isOwn }) => !isOwn)!
-  const name = chatPartner(chat)
-  const logoUrl = storeOf(chat.storeId)?.logo ?? logoPicture('诺', 'brand')
+  const name = chatPartnerNameOf(chat)
+  const logoUrl = storeById(chat.storeId)?.logo ?? logoPictureUrl('诺', 'brand')
   return {
     cid: chat.id,
     msg: latest.text,
@@ -28,23 +28,23 @@ function conversationRow(chat: Chat): ServiceReply {
     createTime: timeText(latest.sentAt),
     agentid: chat.storeId,
     msgTitle: name,
-    channelCode: storeOf(chat.storeId)?.channelCode,
+    channelCode: storeById(chat.storeId)?.channelCode,
   }
 }
 
 /** Returns a member's messages, newest first: those of the shop, and news of the member's orders. */
 function messagesOf(memberId: number) {
   const shopMessages = messages.filter((message) => message.memberId === memberId)
-  return [...shopMessages, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
+  return [...shopMessages, ...orderMessagesOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
 }
 
-const readerOf = (memberId: number) => newsReaders.find((reader) => reader.memberId === memberId)
+const readTimeRowOf = (memberId: number) => messageReadTimes.find((reader) => reader.memberId === memberId)
 
-export default services({
+export default defineServices({
   'GET /social-web/frontapi/news/summary/get': needsLogin(({ member }): MessageSummary => {
     const own = messagesOf(member.id)
     const [latest] = own
-    const readAt = readerOf(member.id)?.readAt ?? 0
+    const readAt = readTimeRowOf(member.id)?.readAt ?? 0
     return {
       unReadMsgCount: own.filter(({ sentAt }) => sentAt > readAt).length,
       msgContent: latest?.content ?? '',
@@ -54,10 +54,10 @@ export default services({
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {
     const own = messagesOf(member.id)
     if (query.isUpdate === 'true') {
-      dropRows(newsReaders, (reader) => reader === readerOf(member.id))
-      newsReaders.push({ memberId: member.id, readAt: now() })
+      dropRows(messageReadTimes, (reader) => reader === readTimeRowOf(member.id))
+      messageReadTimes.push({ memberId: member.id, readAt: now() })
     }
-    const { rows, total } = pageOf(own, query)
+    const { rows, total } = paginate(own, query)
     const data = rows.map(({ title, content, sentAt }): SystemMessage => ({
       msgTitle: title,
       msgContent: content,
@@ -69,7 +69,7 @@ export default services({
   'POST /social-web/frontapi/news/csreply/list': needsLogin(({ member, body }) => {
     const answered = chats.filter(({ memberId, lines }) => memberId === member.id && lines.some(({ isOwn }) => !isOwn))
     const latest = answered.toSorted((a, b) => b.lines.at(-1)!.sentAt - a.lines.at(-1)!.sentAt)
-    return { list: pageOf(latest, body).rows.map(conversationRow) }
+    return { list: paginate(latest, body).rows.map(conversationRow) }
   }),
 
   'POST /social-web/frontapi/news/csreply/read/update': needsLogin(({ member, body }) => {

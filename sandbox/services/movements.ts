@@ -3,7 +3,7 @@ import { incomeAccounts } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import {
   transactionsOf,
-  isGain,
+  isIncome,
   memberById,
   orders,
   timeText,
@@ -17,20 +17,20 @@ import {
  * day. The dates are compared as texts, since some requests end a month with a day that doesn't exist, such as
  * 2026-06-31.
  */
-export function isWithin(time: number, from: unknown, until: unknown) {
+export function isInPeriod(time: number, from: unknown, until: unknown) {
   const text = timeText(time)
   const [first, last] = [from, until].map((bound) => String(bound ?? '').replaceAll('/', '-'))
   return text >= first && (!last || text.slice(0, last.length) <= last)
 }
 
 /** Returns the movements of a member's account within a period, newest first. */
-export const movementsOf = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
-  transactionsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
+export const transactionsInPeriod = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
+  transactionsOf(memberId, account).filter(({ time }) => isInPeriod(time, from, until))
 
 /** Returns the fields that most lists of money movements have. `changeAmount` is in yuan and never negative. */
-export const changeOf = (transaction: Transaction) => ({
+export const transactionFields = (transaction: Transaction) => ({
   changeAmount: toYuan(transaction.amount),
-  changeType: isGain(transaction) ? changeTypes.gain : changeTypes.loss,
+  changeType: isIncome(transaction) ? changeTypes.gain : changeTypes.loss,
   createTime: timeText(transaction.time),
 })
 
@@ -38,11 +38,11 @@ export const changeOf = (transaction: Transaction) => ({
  * Returns the order that has caused a booking on a member's account, and its buyer. A part of the buyer's mobile number
  * is hidden, since another member sees it.
  */
-export function purchaseOf({ orderCode }: Transaction) {
+export function orderAndBuyerOf({ orderCode }: Transaction) {
   const order = orders.find(({ code }) => code === orderCode)
   const buyer = memberById(order?.memberId)
   return order && buyer && { order, buyer, mobile: maskMobile(buyer.mobile), orderedAt: timeText(order.createdAt) }
 }
 
-export const incomeAccount = ({ accountType }: Record<string, any>) =>
+export const requestedIncomeAccount = ({ accountType }: Record<string, any>) =>
   Number(accountType) === incomeAccounts.share ? 'share' : 'maker'

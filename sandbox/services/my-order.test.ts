@@ -1,31 +1,31 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
-import { member, type Shopper } from '../testing'
-import { day, finishOrder, goodsNamed, moveClock, orderOf, orderStatus, shipOrder, type Order } from '../world'
+import { logInMember, type Shopper } from '../testing'
+import { day, finishOrder, productByName, moveClock, orderByCode, orderStatus, shipOrder, type Order } from '../world'
 
 const path = '/oms-api/frontapi/myorder'
 const excludeOrderSourceList = '17,7'
 
-const list = async (shopper: Shopper, query = {}): Promise<OrderRecord[]> =>
+const loadOrders = async (shopper: Shopper, query = {}): Promise<OrderRecord[]> =>
   (await shopper.get(`${path}/query/list`, { itemsPerPage: 100, excludeOrderSourceList, ...query })).data
-const detail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
+const loadOrderDetail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
   (await shopper.get(`${path}/detail/get`, { orderCode })).data
 
 test('the tabs, counts, list rows and details of orders agree', async () => {
-  const shopper = await member()
-  const all = await list(shopper)
+  const shopper = await logInMember()
+  const all = await loadOrders(shopper)
   expect(all.length).toBeGreaterThan(40)
   const { data: counts } = await shopper.get(`${path}/count/get`, { excludeOrderSourceList })
   const tabs = { 1010: counts.unPay, 1050: counts.unDelivery, 1060: counts.unReceive }
   for (const [orderStatus, count] of Object.entries(tabs)) {
-    const rows = await list(shopper, { orderStatus })
+    const rows = await loadOrders(shopper, { orderStatus })
     expect(rows).toEqual(all.filter((row) => String(row.orderStatus) === orderStatus))
     expect(rows).toHaveLength(count)
     expect(count).toBeGreaterThan(0)
   }
   const ofRows = ['allItems', 'deliveryVO', 'orderStatusStr', 'countDownType', 'countDownEndTimeStr']
   for (const row of all) {
-    const { headerVO, ...own } = await detail(shopper, row.orderCode)
+    const { headerVO, ...own } = await loadOrderDetail(shopper, row.orderCode)
     expect(own).toMatchObject(Object.fromEntries(Object.entries(row).filter(([field]) => !ofRows.includes(field))))
     const { orderStatus, orderStatusStr, countDownEndTimeStr } = row
     expect(headerVO).toMatchObject({ orderStatus, orderStatusStr })
@@ -34,8 +34,8 @@ test('the tabs, counts, list rows and details of orders agree', async () => {
 })
 
 test('the number of goods to review matches the review centre, even after their order is deleted', async () => {
-  const shopper = await member()
-  const { orderCode } = (await list(shopper)).find(
+  const shopper = await logInMember()
+  const { orderCode } = (await loadOrders(shopper)).find(
     ({ operations }) => operations.canReview?.display && operations.canDelete?.display,
   )!
   expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
@@ -46,43 +46,46 @@ test('the number of goods to review matches the review centre, even after their 
 })
 
 test('bought goods are listed separately for mall orders and scanned purchases, even after the order is deleted', async () => {
-  const shopper = await member()
-  const bought = async (query: Record<string, string>): Promise<{ orderCode: string }[]> =>
+  const shopper = await logInMember()
+  const loadBoughtGoods = async (query: Record<string, string>): Promise<{ orderCode: string }[]> =>
     (await shopper.get(`${path}/product/bought/list`, { page: 1, limit: 200, ...query })).data
-  const [mall, scanned] = [await bought({ excludeOrderSourceList }), await bought({ orderSourceList: '7' })]
-  const sources = (rows: { orderCode: string }[]) => rows.map(({ orderCode }) => orderOf(orderCode)!.source)
+  const [mall, scanned] = [
+    await loadBoughtGoods({ excludeOrderSourceList }),
+    await loadBoughtGoods({ orderSourceList: '7' }),
+  ]
+  const sources = (rows: { orderCode: string }[]) => rows.map(({ orderCode }) => orderByCode(orderCode)!.source)
   expect(sources(mall).filter((source) => source === 7 || source === 17)).toEqual([])
   expect(new Set(sources(scanned))).toEqual(new Set([7]))
   const [{ orderCode }] = scanned
   expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
-  expect(await bought({ orderSourceList: '7' })).toEqual(scanned)
+  expect(await loadBoughtGoods({ orderSourceList: '7' })).toEqual(scanned)
 })
 
 test('a shipped order is received automatically, or a week later if the buyer has extended the time', async () => {
-  const shopper = await member()
-  const sent = (await list(shopper, { orderStatus: 1060 })).filter(
+  const shopper = await logInMember()
+  const sent = (await loadOrders(shopper, { orderStatus: 1060 })).filter(
     ({ operations }) => operations.canDelayReceive?.display,
   )
   const [{ orderCode }, other] = sent
-  const delay = () => shopper.post(`${path}/delayReceiveDays/update`, { orderCode, delayReceiveDays: 999 })
-  expect((await delay()).code).toBe('0')
-  expect((await delay()).code).not.toBe('0')
-  expect((await detail(shopper, orderCode)).operations.canDelayReceive?.display).toBe(false)
+  const delayReceipt = () => shopper.post(`${path}/delayReceiveDays/update`, { orderCode, delayReceiveDays: 999 })
+  expect((await delayReceipt()).code).toBe('0')
+  expect((await delayReceipt()).code).not.toBe('0')
+  expect((await loadOrderDetail(shopper, orderCode)).operations.canDelayReceive?.display).toBe(false)
   moveClock(11 * day)
-  expect((await detail(shopper, other.orderCode)).orderStatus).toBe(1999)
-  expect((await detail(shopper, orderCode)).orderStatus).toBe(1060)
+  expect((await loadOrderDetail(shopper, other.orderCode)).orderStatus).toBe(1999)
+  expect((await loadOrderDetail(shopper, orderCode)).orderStatus).toBe(1060)
   moveClock(7 * day)
-  expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
+  expect((await loadOrderDetail(shopper, orderCode)).orderStatus).toBe(1999)
 })
 
 test('an order with payment on delivery can be cancelled until it is shipped, and counts as paid once it is received', async () => {
-  const shopper = await member()
+  const shopper = await logInMember()
   const checkout = '/frontier-trade-web/frontapi/checkout'
   const buy = async () => {
-    const mpList = [{ storeMpId: goodsNamed('手工拉面').skus[0].id, num: 1 }]
+    const mpList = [{ storeMpId: productByName('手工拉面').skus[0].id, num: 1 }]
     const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
     await shopper.post(`${checkout}/user/payType/update`, { sessionId, payType: 2 })
-    return orderOf((await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
+    return orderByCode((await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
   }
   const cancel = ({ code }: Order) =>
     shopper.post('/oms-api/frontapi/myorder/order/cancel/update', { orderCode: code, orderCancelReasonId: 1 })
@@ -97,13 +100,13 @@ test('an order with payment on delivery can be cancelled until it is shipped, an
 })
 
 test('the pickup code of an order is shown only to its buyer', async () => {
-  const shopper = await member()
-  const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
+  const shopper = await logInMember()
+  const { orderCode } = (await loadOrders(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
   const loadPickupCodes = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
   const { data } = await loadPickupCodes(shopper)
   expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{16}$/) }] })
   expect((await loadPickupCodes(shopper)).data).toEqual(data)
-  expect((await loadPickupCodes(await member('13900000000'))).code).not.toBe('0')
+  expect((await loadPickupCodes(await logInMember('13900000000'))).code).not.toBe('0')
   expect((await shopper.post(`${path}/order/confirm/update`, { orderCode })).code).not.toBe('0')
-  expect(orderOf(orderCode)!.status).toBe(1060)
+  expect(orderByCode(orderCode)!.status).toBe(1060)
 })

@@ -22,66 +22,74 @@ import type {
   SubOrder,
 } from '@/api/my-order'
 import { sameId } from '@/utils/same-id'
-import { listOf, needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
+import {
+  toList,
+  needsLogin,
+  defineAlternatives,
+  pageResponse,
+  refuse,
+  defineServices,
+  type MemberCall,
+} from '../service'
 import {
   addressesOf,
   badgeCounts,
-  broughtParts,
+  homeDeliveryPartsOf,
   canCancel,
   canChangeAddress,
   canDelayReceipt,
   canDelete,
   canDeliver,
-  canReceive,
+  canConfirmReceipt,
   cancelOrder,
   cardKindOf,
   day,
-  deliveryIds,
-  freightToReturn,
+  deliveryMethodIds,
+  refundableFreightOf,
   goodsAmount,
-  goodsOf,
+  productAndSkuById,
   invoicedAmount,
   needsStationPickup,
-  isBeforeDraw,
+  awaitsTrialDraw,
   isNeverSent,
-  linesOfPart,
+  linesOfStorePart,
   linesToCollect,
   linesToReview,
   now,
-  openOffers,
+  openSharingOffersOf,
   ordersOf,
   orderStatus,
-  partText,
-  paymentAmount,
+  storePartStatusText,
+  paymentYuan,
   pickupCodesOf,
-  piecesBought,
-  piecesOf,
+  countedPiecesOf,
+  pieceCountsOf,
   preSaleStatus,
-  receiveParts,
+  confirmReceipt,
   receiverOf,
-  returnableUntil,
-  returnTypesFor,
+  returnDeadlineOf,
+  availableReturnTypes,
   settingLists,
   settingTexts,
-  stateOf,
-  storeOf,
+  orderStateOf,
+  storeById,
   storesForInvoiceRequest,
   timeText,
-  usableUntil,
+  serviceUsableUntil,
   roundYuan,
   total,
   toYuan,
   type Order,
   type OrderLine,
-  type OrderPart,
+  type StorePart,
 } from '../world'
-import { deliveryOf } from './my-order/parcels'
+import { nextParcelFields } from './my-order/parcels'
 import { hasGoodsNamed, ownOrder } from './own-order'
 import { goodsRow } from './product/info'
 
 const time = (at?: number) => (at ? timeText(at) : undefined)
 
-const itemOf = (order: Order, line: OrderLine): OrderItem => ({
+const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   id: line.id,
   soItemId: line.id,
   orderCode: order.code,
@@ -100,27 +108,27 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productSaleType: line.addedAs === HermesType.gift ? productSaleTypes.gift : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
-  expiryTime: time(usableUntil(order, line)),
-  supportedReturnTypes: returnTypesFor(order, line),
+  expiryTime: time(serviceUsableUntil(order, line)),
+  supportedReturnTypes: availableReturnTypes(order, line),
 })
 
 /** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
-const deliveryTextOf = ({ delivery, expected, pickupMobile }: OrderPart) =>
+const deliveryTextOf = ({ delivery, expected, pickupMobile }: StorePart) =>
   // With an agreed time, the promise of a quick delivery, such as "最快30分钟", is left out.
   expected
     ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
     : delivery
 
 /** Returns the parts of an order, one for each store. */
-const subOrders = (order: Order): SubOrder[] =>
+const subOrdersOf = (order: Order): SubOrder[] =>
   order.parts.map((part) => {
-    const lines = linesOfPart(order, part)
+    const lines = linesOfStorePart(order, part)
     const { pickupPoint, storeId } = part
     return {
       storeId,
-      storeName: storeOf(storeId)!.name,
-      items: lines.map((line) => itemOf(order, line)),
-      orderDeliveryMethod: [deliveryTextOf(part), partText(order, part)].filter(Boolean).join('，'),
+      storeName: storeById(storeId)!.name,
+      items: lines.map((line) => orderItemOf(order, line)),
+      orderDeliveryMethod: [deliveryTextOf(part), storePartStatusText(order, part)].filter(Boolean).join('，'),
       orderCommunityGroupon: pickupPoint && {
         lat: pickupPoint.latitude,
         lng: pickupPoint.longitude,
@@ -139,7 +147,7 @@ function presellOf(order: Order): OrderPresell | undefined {
     presellStartTime: timeText(preSale.from),
     firstPayment: toYuan(preSale.deposit),
     finalPayment: toYuan(preSale.balance),
-    presellTotalPrice: paymentAmount(order),
+    presellTotalPrice: paymentYuan(order),
     presellDownPrice: toYuan(preSale.deposit),
     presellOffsetPrice: toYuan(preSale.swell),
     balanceDue: toYuan(preSale.balance),
@@ -148,7 +156,7 @@ function presellOf(order: Order): OrderPresell | undefined {
   }
 }
 
-function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
+function discountAmountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   // A deposit of ¥50 may count as ¥80. The difference is the discount, and pre-sales have no other.
   if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
@@ -169,18 +177,18 @@ function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
  * Returns the fields that decide which address an order's page shows. If goods are brought to the buyer, it is the
  * buyer's address. If all goods are picked up at one place, it is this place. Otherwise there is none.
  */
-function addressOfAll(order: Order) {
+function addressFieldsOf(order: Order) {
   const [{ deliveryId, pickupPoint }, ...others] = order.parts
-  const isBroughtHome = broughtParts(order).length > 0
+  const isBroughtHome = homeDeliveryPartsOf(order).length > 0
   const isOnePoint = others.every((part) => part.pickupPoint?.address === pickupPoint?.address)
   if (isBroughtHome || !pickupPoint || !isOnePoint) return { orderType: isBroughtHome ? undefined : orderTypes.none }
-  return deliveryId === deliveryIds.inStore ? { deliveryId } : { name: pickupPoint.name }
+  return deliveryId === deliveryMethodIds.inStore ? { deliveryId } : { name: pickupPoint.name }
 }
 
 /** Returns the fields of an order that its own page and the list of orders both need. */
 function orderRecord(order: Order): OrderRecord {
   const { code, source, storeId, receiver, groupCode, pointsPrice, bill } = order
-  const { status, operations, due } = stateOf(order)
+  const { status, operations, due } = orderStateOf(order)
   return {
     orderCode: code,
     parentOrderCode: '0',
@@ -188,37 +196,40 @@ function orderRecord(order: Order): OrderRecord {
     orderSource: source,
     orderSourceCode: groupCode,
     storeId,
-    storeName: storeOf(storeId)!.name,
-    paymentAmount: paymentAmount(order),
+    storeName: storeById(storeId)!.name,
+    paymentAmount: paymentYuan(order),
     remainPaymentAmount: toYuan(due),
     pmUsedPoints: pointsPrice ?? bill?.points,
     presell: presellOf(order),
     operations,
     vCardType: cardKindOf(order),
-    itemsTotalCount: total(order.lines.map(piecesBought)),
-    orders: subOrders(order),
+    itemsTotalCount: total(order.lines.map(countedPiecesOf)),
+    orders: subOrdersOf(order),
     goodReceiverName: receiver.name,
     goodReceiverMobile: receiver.mobile,
     fullGoodReceiverAddress: receiver.address,
   }
 }
 
-function deadlineOf(order: Order) {
-  const { deadline } = stateOf(order)
+function countdownFieldsOf(order: Order) {
+  const { deadline } = orderStateOf(order)
   return deadline ? { countDownType: countDownTypes.toPay, countDownEndTimeStr: timeText(deadline) } : undefined
 }
 
 function orderDetail(order: Order): OrderRecord {
   const { code, source, deliveryFee, groupCode, isPaidLater } = order
-  const { status, text, description } = stateOf(order)
+  const { status, text, description } = orderStateOf(order)
   const record = orderRecord(order)
   const { presell, remainPaymentAmount: due } = record
-  const address = addressOfAll(order)
-  const { deliveryVO: _, ...parcel } = deliveryOf(order)
+  const address = addressFieldsOf(order)
+  const { deliveryVO: _, ...parcel } = nextParcelFields(order)
   return {
     ...record,
     invoiceValue: toYuan(total(storesForInvoiceRequest(order).map((id) => invoicedAmount(order, id)))),
-    hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
+    hermesList: [
+      ...openSharingOffersOf(order),
+      ...(awaitsTrialDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : []),
+    ],
     headerVO: {
       orderStatus: status,
       orderStatusStr: text,
@@ -229,49 +240,49 @@ function orderDetail(order: Order): OrderRecord {
       orderPaymentType: isPaidLater ? orderPaymentTypes.onDelivery : 1,
       currentPaymentAmount: presell?.status === presellStatus.waiting ? presell.finalPayment : due,
       presell,
-      ...deadlineOf(order),
+      ...countdownFieldsOf(order),
       ...parcel,
     },
     productAmount: order.bill ? toYuan(order.bill.goods) : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
-    orderDeliveryFee: toYuan(freightToReturn(order)),
-    orderShareAmount: amountsOf(order),
+    orderDeliveryFee: toYuan(refundableFreightOf(order)),
+    orderShareAmount: discountAmountsOf(order),
     orderPaymentStatus: order.paidAt || order.preSale?.depositPaidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',
     orderCreateTimeStr: timeText(order.createdAt),
     orderPaymentTimeStr: time(order.paidAt),
     orderCancelDateStr: time(order.cancelledAt),
-    orderDeliveryMethodId: parcel.delivery?.name ? deliveryIds.byRider : address.deliveryId,
+    orderDeliveryMethodId: parcel.delivery?.name ? deliveryMethodIds.byRider : address.deliveryId,
     pickupAddressName: address.name,
     switches: { showDelivery: !order.lines.every((line) => isNeverSent(order, line)) },
-    latestReturnDates: order.doneAt ? { return: timeText(returnableUntil(order)) } : {},
+    latestReturnDates: order.doneAt ? { return: timeText(returnDeadlineOf(order)) } : {},
   }
 }
 
 const orderRow = (order: Order): OrderRecord => ({
   ...orderRecord(order),
-  ...deadlineOf(order),
-  orderStatusStr: stateOf(order).text,
-  deliveryVO: deliveryOf(order).deliveryVO,
-  allItems: order.lines.map((line) => itemOf(order, line)),
+  ...countdownFieldsOf(order),
+  orderStatusStr: orderStateOf(order).text,
+  deliveryVO: nextParcelFields(order).deliveryVO,
+  allItems: order.lines.map((line) => orderItemOf(order, line)),
 })
 
 /** Returns the products that the member has paid for, those of the newest order first. Deleted orders count, too. */
 function boughtGoods(call: MemberCall): BoughtGoods[] {
   const found = new Map<number, BoughtGoods>()
-  const paid = ordersFor(call).filter(({ paidAt }) => paidAt)
+  const paid = ordersFromRequestedSources(call).filter(({ paidAt }) => paidAt)
   for (const { code, lines } of paid.toSorted((a, b) => b.createdAt - a.createdAt))
     for (const { productId } of lines) {
-      const product = goodsOf(productId)?.product
+      const product = productAndSkuById(productId)?.product
       if (product && !found.has(productId)) found.set(productId, { ...goodsRow(product), orderCode: code })
     }
   return [...found.values()]
 }
 
 /** Returns the member's orders from the requested sources, such as group buying or the points mall. */
-function ordersFor({ query, member }: MemberCall) {
-  const wanted = listOf(query.orderSourceList).map(Number)
-  const excluded = listOf(query.excludeOrderSourceList).map(Number)
+function ordersFromRequestedSources({ query, member }: MemberCall) {
+  const wanted = toList(query.orderSourceList).map(Number)
+  const excluded = toList(query.excludeOrderSourceList).map(Number)
   return ordersOf(member.id).filter(
     ({ source }) =>
       !excluded.includes(source) &&
@@ -280,17 +291,17 @@ function ordersFor({ query, member }: MemberCall) {
   )
 }
 
-const shownFor = (call: MemberCall) => ordersFor(call).filter(({ isHidden }) => !isHidden)
+const visibleOrdersFor = (call: MemberCall) => ordersFromRequestedSources(call).filter(({ isHidden }) => !isHidden)
 
 /**
  * Returns the numbers for the app's badges. `unEvaluate` counts order lines, all others count orders. Reviews and
  * after-sale cases are counted over all kinds of orders, also deleted ones, since the app has a single list for each of
  * the two.
  */
-function countOrders(call: MemberCall): OrderCounts {
+function orderBadgeCounts(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)
   const { isAfter } = badgeCounts(all)
-  return { ...badgeCounts(shownFor(call)), isAfter, unEvaluate: all.flatMap(linesToReview).length }
+  return { ...badgeCounts(visibleOrdersFor(call)), isAfter, unEvaluate: all.flatMap(linesToReview).length }
 }
 
 const filterGroups: OrderFilterGroup[] = [
@@ -326,26 +337,26 @@ const yearOf = (time: number) => Number(timeText(time).slice(0, 4))
 
 function orderList(call: MemberCall) {
   const { orderStatus: status, frontKeyword = '', lastMonths, yearsAgo } = call.query
-  const kinds = listOf(call.query.kinds).map(Number)
-  const found = shownFor(call)
+  const kinds = toList(call.query.kinds).map(Number)
+  const found = visibleOrdersFor(call)
     .filter(({ createdAt }) => !lastMonths || createdAt > now() - Number(lastMonths) * 30 * day)
     .filter(({ createdAt }) => !yearsAgo || yearOf(createdAt) === yearOf(now()) - Number(yearsAgo))
     .filter(({ source }) => !kinds.length || kinds.includes(source))
-    .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
+    .filter((order) => !Number(status) || orderStateOf(order).tab === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
     .toSorted((a, b) => b.createdAt - a.createdAt)
-  return paged(found, call.query, orderRow)
+  return pageResponse(found, call.query, orderRow)
 }
 
 /**
  * Returns the pickup codes of an order. `reasonType` is a text. "0": goods are ready; "1": no goods are there yet; "2":
  * everything was picked up.
  */
-function orderCodes(order: Order): OrderCodes {
+function orderPickupCodes(order: Order): OrderCodes {
   const codes = pickupCodesOf(order).map(({ code, lineIds }) => {
     const lines = order.lines.filter(({ id }) => lineIds.includes(id))
-    const here = lines.filter((line) => piecesOf(order, line).here)
-    return { code, lines: here.length ? here : lines, num: total(here.map((line) => piecesOf(order, line).here)) }
+    const here = lines.filter((line) => pieceCountsOf(order, line).here)
+    return { code, lines: here.length ? here : lines, num: total(here.map((line) => pieceCountsOf(order, line).here)) }
   })
   const ready = codes.filter(({ num }) => num)
   const isOfParcels = codes.every(({ lines }) => needsStationPickup(order, lines[0]))
@@ -366,7 +377,7 @@ function orderCodes(order: Order): OrderCodes {
   }
 }
 
-export default services({
+export default defineServices({
   'GET /oms-api/frontapi/myorder/query/list': needsLogin(orderList),
   'GET /oms-api/frontapi/myorder/filtercondtion/list': () => filterGroups,
   'GET /oms-api/frontapi/myorder/detail/get': needsLogin((call) => orderDetail(ownOrder(call, call.query.orderCode))),
@@ -385,8 +396,8 @@ export default services({
   }),
   'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
-    if (!canReceive(order)) throw refuse('订单状态已变化，请刷新后重试')
-    receiveParts(order)
+    if (!canConfirmReceipt(order)) throw refuse('订单状态已变化，请刷新后重试')
+    confirmReceipt(order)
   }),
   'POST /oms-api/frontapi/myorder/delayReceiveDays/update': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
@@ -394,7 +405,7 @@ export default services({
     order.delayedDays = Number(settingTexts.DELAY_RECEIVE_DAYS)
   }),
   'GET /oms-api/frontapi/myorder/query/code/info': needsLogin((call) =>
-    orderCodes(ownOrder(call, call.query.orderCode)),
+    orderPickupCodes(ownOrder(call, call.query.orderCode)),
   ),
   'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
@@ -407,14 +418,16 @@ export default services({
     const address = addressesOf(call.member.id).find(({ id }) => sameId(id, call.body.addressId))
     if (!address) throw refuse('请选择地址')
     if (!canChangeAddress(order)) throw refuse('订单已发货，不能再修改地址')
-    if (!order.lines.every(({ skuId }) => canDeliver(goodsOf(skuId)!.product, address.regionCode)))
+    if (!order.lines.every(({ skuId }) => canDeliver(productAndSkuById(skuId)!.product, address.regionCode)))
       throw refuse('订单中有商品不支持配送到该地址')
     order.receiver = receiverOf(address)
   }),
 
-  'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin((call) => paged(boughtGoods(call), call.query)),
+  'GET /oms-api/frontapi/myorder/product/bought/list': needsLogin((call) =>
+    pageResponse(boughtGoods(call), call.query),
+  ),
 
-  'GET /oms-api/frontapi/myorder/count/get': needsLogin(countOrders),
+  'GET /oms-api/frontapi/myorder/count/get': needsLogin(orderBadgeCounts),
 })
 
 const { refundUnsent, exchange } = returnTypes

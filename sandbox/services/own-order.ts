@@ -1,12 +1,12 @@
 import { refuse, type Call, type MemberCall } from '../service'
-import { orderOf, type Order } from '../world'
+import { orderByCode, type Order } from '../world'
 
 /**
  * Returns an order of the member. Another member's order is refused like a missing one, so that nobody learns which
  * codes exist.
  */
 export function ownOrder({ member }: MemberCall, code: unknown): Order {
-  const order = orderOf(code)
+  const order = orderByCode(code)
   if (order?.memberId !== member.id) throw refuse('订单不存在')
   return order
 }

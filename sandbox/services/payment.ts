@@ -1,23 +1,23 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
-import { logoPicture } from '../pictures/addresses'
+import { logoPictureUrl } from '../pictures/addresses'
 import { providerPage } from './provider-page'
-import { needsLogin, defineAlternatives, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, refuse, defineServices, type Call } from '../service'
 import {
-  addPayment,
+  startPayment,
   canRenew,
   toCents,
-  deadlineOf,
-  dueOf,
+  paymentDeadlineOf,
+  amountDueOf,
   equityCards,
   latestEquityCardGrant,
-  orderOf,
+  orderByCode,
   orderStatus,
-  paymentOf,
+  paymentById,
   payOrder,
-  storeOf,
+  storeById,
   grantEquityCard,
-  takingsOf,
+  equityCardGrantsOf,
   timeText,
   equityCardReceiveTypes,
   toYuan,
@@ -31,13 +31,13 @@ const channels = [
     payChannel: 'wxpay',
     paymentThirdparty: '微信支付',
     paymentConfigId: 1,
-    paymentLogoUrl: logoPicture('微信', 'fresh'),
+    paymentLogoUrl: logoPictureUrl('微信', 'fresh'),
   },
   {
     payChannel: 'alipay',
     paymentThirdparty: '支付宝',
     paymentConfigId: 2,
-    paymentLogoUrl: logoPicture('支付宝', 'sport'),
+    paymentLogoUrl: logoPictureUrl('支付宝', 'sport'),
     payDesc: '满200减5',
   },
 ]
@@ -46,7 +46,7 @@ const channels = [
  * Returns the discount in cents that the payment provider gives. The provider bears it, so the shop gets the whole
  * amount.
  */
-const discountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
+const providerDiscountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
   payChannel === 'alipay' && amount >= 20_000 ? 500 : 0
 
 /** An order or an equity card that a member pays for. */
@@ -65,9 +65,9 @@ interface Purchase {
 function orderPurchase(order: Order): Purchase {
   return {
     code: order.code,
-    name: `${storeOf(order.storeId)!.name}订单`,
-    due: dueOf(order),
-    until: deadlineOf(order),
+    name: `${storeById(order.storeId)!.name}订单`,
+    due: amountDueOf(order),
+    until: paymentDeadlineOf(order),
     isPaid: !!order.paidAt,
     obstacle: order.status === orderStatus.cancelled ? '订单已取消，请重新下单' : undefined,
     complete: () => payOrder(order),
@@ -78,11 +78,11 @@ function orderPurchase(order: Order): Purchase {
  * Returns the purchase of an equity card. Its code consists of the card's number, the buyer's id and a part of its own,
  * separated by "_".
  */
-function cardPurchase(code: string, memberId: number): Purchase | undefined {
-  const [no, buyer, own] = code.split('_')
+function equityCardPurchase(code: string, memberId: number): Purchase | undefined {
+  const [no, buyer, uniquePart] = code.split('_')
   const card = equityCards.find((card) => card.no === no && card.receiveType === equityCardReceiveTypes.bought)
-  if (!card || Number(buyer) !== memberId || !own) return undefined
-  const isPaid = takingsOf(memberId).some(({ orderCode }) => orderCode === code)
+  if (!card || Number(buyer) !== memberId || !uniquePart) return undefined
+  const isPaid = equityCardGrantsOf(memberId).some(({ orderCode }) => orderCode === code)
   const latestGrant = latestEquityCardGrant(memberId, card.id)
   const price = toCents(card.receiveValue!)
   return {
@@ -95,20 +95,20 @@ function cardPurchase(code: string, memberId: number): Purchase | undefined {
   }
 }
 
-function purchaseOf(code: unknown, memberId: number) {
-  if (String(code).includes('_')) return cardPurchase(String(code), memberId)
-  const order = orderOf(code)
+function findPurchase(code: unknown, memberId: number) {
+  if (String(code).includes('_')) return equityCardPurchase(String(code), memberId)
+  const order = orderByCode(code)
   return order?.memberId === memberId ? orderPurchase(order) : undefined
 }
 
 function ownPurchase(code: unknown, { id }: Member): Purchase {
-  const purchase = purchaseOf(code, id)
+  const purchase = findPurchase(code, id)
   // Another member's purchase is refused like a missing one, so that nobody learns which codes exist.
   if (!purchase) throw refuse('订单不存在')
   return purchase
 }
 
-function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
+function paymentMethodsFor({ orderCode }: Call['body'], member: Member): PayGateway {
   const { obstacle, due, until } = ownPurchase(orderCode, member)
   if (obstacle) throw refuse(obstacle)
   return {
@@ -119,18 +119,22 @@ function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
   }
 }
 
-const payPage = '/payment-web/cashier'
-const notice = '/payment-web/notice'
+const payPagePath = '/payment-web/cashier'
+const paymentNoticePath = '/payment-web/notice'
 
-function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Member, origin: string): PayResult {
+function preparePayment(
+  { orderCode, paymentConfigId, returnUrl }: Call['body'],
+  member: Member,
+  origin: string,
+): PayResult {
   const { code, name, due: amount, obstacle } = ownPurchase(orderCode, member)
   if (!amount || obstacle) throw refuse('订单状态已变化，请在“我的订单”中查看')
   const channel = channels.find((channel) => channel.paymentConfigId === Number(paymentConfigId))
   if (!channel) throw refuse('请选择支付方式')
   const { payChannel, paymentThirdparty } = channel
-  const discount = discountOn(amount, channel)
-  const payment = addPayment({ orderCode: code, memberId: member.id, amount, discount, channel: paymentThirdparty })
-  const page = `${origin}${payPage}?${new URLSearchParams({ payment: payment.id, key: payment.key, back: returnUrl ?? '' })}`
+  const discount = providerDiscountOn(amount, channel)
+  const payment = startPayment({ orderCode: code, memberId: member.id, amount, discount, channel: paymentThirdparty })
+  const page = `${origin}${payPagePath}?${new URLSearchParams({ payment: payment.id, key: payment.key, back: returnUrl ?? '' })}`
   const info = {
     cusid: '55029005311000X',
     appid: '00182840',
@@ -145,7 +149,7 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
     sign: payment.key,
     validtime: '30',
     innerappid: '',
-    notify_url: origin + notice,
+    notify_url: origin + paymentNoticePath,
   }
   return {
     paymentAmount: toYuan(amount - discount),
@@ -165,16 +169,16 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
  * Saves the outcome of a payment, as the payment provider reports it. A success counts only once. If the purchase was
  * cancelled or already paid meanwhile, the payment fails and the money goes back.
  */
-function finish(payment: Payment, outcome: Payment['outcome']) {
+function savePaymentOutcome(payment: Payment, outcome: Payment['outcome']) {
   if (payment.outcome === 'success') return
-  const purchase = purchaseOf(payment.orderCode, payment.memberId)
+  const purchase = findPurchase(payment.orderCode, payment.memberId)
   const isOpen = purchase?.due === payment.amount && !purchase.obstacle
   payment.outcome = outcome === 'success' && !isOpen ? 'fail' : outcome
   if (payment.outcome === 'success') purchase!.complete()
 }
 
-function provenPayment(id: unknown, key: unknown) {
-  const payment = paymentOf(id)
+function paymentWithKey(id: unknown, key: unknown) {
+  const payment = paymentById(id)
   if (!payment || payment.key !== key) throw refuse('支付请求已失效')
   return payment
 }
@@ -183,12 +187,12 @@ function provenPayment(id: unknown, key: unknown) {
  * Returns the address that the browser opens after the payment. An address of another website is replaced by the start
  * page.
  */
-function safeReturnUrl(address: unknown, origin: string) {
-  const back = URL.parse(String(address ?? ''), origin)
-  return back?.origin === origin ? back.href : `${origin}/`
+function safeReturnUrl(url: unknown, origin: string) {
+  const target = URL.parse(String(url ?? ''), origin)
+  return target?.origin === origin ? target.href : `${origin}/`
 }
 
-const payPageOf = (payment: Payment, back: string) =>
+const payPageHtml = (payment: Payment, returnUrl: string) =>
   providerPage(
     payment.channel,
     html`${payment.channel} · 模拟收银台
@@ -196,7 +200,7 @@ const payPageOf = (payment: Payment, back: string) =>
       <form method="post">
         <input type="hidden" name="payment" value="${payment.id}" />
         <input type="hidden" name="key" value="${payment.key}" />
-        <input type="hidden" name="back" value="${back}" />
+        <input type="hidden" name="back" value="${returnUrl}" />
         <button name="outcome" value="success">确认支付</button>
         <button name="outcome" value="cancel">取消支付</button>
         <button name="outcome" value="fail">支付失败</button>
@@ -220,40 +224,42 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
-  'POST /frontier-trade-web/frontapi/cashier/gateway/get': needsLogin(({ body, member }) => gateway(body, member)),
+export default defineServices({
+  'POST /frontier-trade-web/frontapi/cashier/gateway/get': needsLogin(({ body, member }) =>
+    paymentMethodsFor(body, member),
+  ),
   'POST /frontier-trade-web/frontapi/cashier/pay/add': needsLogin(({ body, member, origin }) =>
-    pay(body, member, origin),
+    preparePayment(body, member, origin),
   ),
   // Returns 2 if the purchase is paid, and 1 if not. If the request names a payment, only this payment counts, and only
   // for its own order.
   'POST /frontier-trade-web/frontapi/cashier/result/get': needsLogin(({ body, member }) => {
-    const { opayOrderCode, orderCode } = readJson(body.data)
+    const { opayOrderCode, orderCode } = readJsonData(body.data)
     const purchase = ownPurchase(orderCode, member)
-    const payment = paymentOf(opayOrderCode)
+    const payment = paymentById(opayOrderCode)
     const isPaid = opayOrderCode
       ? payment?.orderCode === purchase.code && payment.outcome === 'success'
       : purchase.isPaid
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Plays the payment provider. `payPage` is the provider's web page for paying. `notice` receives successful payments
+  // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives successful payments
   // from `src/kit/cashier.ts`, which plays an outside payment app in the browser.
-  [`GET ${payPage}`]: ({ query, origin }) =>
-    payPageOf(provenPayment(query.payment, query.key), safeReturnUrl(query.back, origin)),
-  [`POST ${payPage}`]: ({ body, origin }) => {
-    finish(
-      provenPayment(body.payment, body.key),
+  [`GET ${payPagePath}`]: ({ query, origin }) =>
+    payPageHtml(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
+  [`POST ${payPagePath}`]: ({ body, origin }) => {
+    savePaymentOutcome(
+      paymentWithKey(body.payment, body.key),
       outcomes.find((outcome) => outcome === body.outcome),
     )
     return new Response(null, { status: 303, headers: { location: safeReturnUrl(body.back, origin) } })
   },
-  [`POST ${notice}`]: ({ body }) => {
-    finish(provenPayment(body.reqsn, body.sign), body.trxstatus === '0000' ? 'success' : 'fail')
+  [`POST ${paymentNoticePath}`]: ({ body }) => {
+    savePaymentOutcome(paymentWithKey(body.reqsn, body.sign), body.trxstatus === '0000' ? 'success' : 'fail')
   },
 })
 
-function readJson(text: unknown): Record<string, unknown> {
+function readJsonData(text: unknown): Record<string, unknown> {
   try {
     return JSON.parse(String(text)).data ?? {}
   } catch {

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { member } from '../testing'
+import { logInMember } from '../testing'
 import { couponsOf, day, moveClock, now, timeText } from '../world'
 
 it('a double tap on the daily sign-in earns points only once, and adds one day to the record', async () => {
-  const shopper = await member()
-  const read = async () => {
+  const shopper = await logInMember()
+  const loadPointsAndMonth = async () => {
     const { data: account } = await shopper.get('/membra-web/frontapi/myintegral/account/get')
     const { data: month } = await shopper.get('/membra-web/frontapi/mysign/record/get')
     return { points: account.balanceAmount, ...month }
@@ -12,11 +12,11 @@ it('a double tap on the daily sign-in earns points only once, and adds one day t
   const signIn = () => shopper.post('/membra-web/frontapi/mysign/record/add')
 
   for (let days = 0; days < 7; days++) {
-    const before = await read()
+    const before = await loadPointsAndMonth()
     expect(before.isSigned).toBe(0)
     const responses = await Promise.all([signIn(), signIn()])
     const won = responses.reduce((sum, { data }) => sum + data.amount, 0)
-    const after = await read()
+    const after = await loadPointsAndMonth()
     expect(won).toBe(after.continueSignNum % 7 ? 1 : 51)
     expect(after).toMatchObject({
       points: before.points + won,
@@ -27,11 +27,11 @@ it('a double tap on the daily sign-in earns points only once, and adds one day t
     moveClock(day)
   }
   moveClock(day)
-  expect((await read()).continueSignNum).toBe(0)
+  expect((await loadPointsAndMonth()).continueSignNum).toBe(0)
 })
 
 it('the coupons of a member level can be received only by members who have reached it', async () => {
-  const shopper = await member()
+  const shopper = await logInMember()
   const { data: levels } = await shopper.get('/crm-web/frontapi/myvipcenter/level/list')
   const own = levels.findIndex(({ current }: { current: boolean }) => current)
   const codes = []

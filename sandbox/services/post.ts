@@ -1,38 +1,38 @@
 import type { PostInfo } from '@/api/post'
 import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/codes/community'
 import { historyTypes } from '@/api/codes/search'
-import { wordsOf } from './search/find'
+import { searchWordsOf } from './search/find'
 import { saveSearchWord } from './search/history'
 import {
-  needsLiveLogin,
+  needsLoginUnlessGuest,
   needsLogin,
   defineAlternatives,
-  paged,
-  pageOf,
+  pageResponse,
+  paginate,
   refuse,
-  services,
+  defineServices,
   type Call,
   type MemberCall,
 } from '../service'
-import { isUpload } from '../uploads'
+import { isPublicUpload } from '../uploads'
 import {
-  goodsOf,
-  isShownIn,
+  productAndSkuById,
+  singleStoreFilter,
   isFollowing,
   memberById,
   members,
-  mostTopics,
-  needsCheck,
+  maxTopicsPerPost,
+  containsBannedWord,
   nextId,
   now,
   postFavorites,
   postLikes,
   posts,
-  postsSeenBy,
-  remarksOf,
+  postsVisibleTo,
+  publicCommentsOn,
   timeText,
-  topics,
-  writtenMarkup,
+  postTopics,
+  toSafeHtml,
   type Member,
   type Post,
 } from '../world'
@@ -44,16 +44,16 @@ export function agoText(time: number) {
   return minutes < 24 * 60 ? `${Math.floor(minutes / 60)}小时前` : `${Math.floor(minutes / 60 / 24)}天前`
 }
 
-const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) => postId === id).length
+const likeCountOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) => postId === id).length
 
 export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
   const author = memberById(post.memberId)!
   // While the app is the shop of a single store, posts don't show products of other stores. Only the author still sees
   // the product, or else it would be lost when the author edits the post.
-  const isShown = post.memberId === viewer?.id || isShownIn(query)(post)
-  const product = isShown ? goodsOf(post.productId)?.product : undefined
+  const isShown = post.memberId === viewer?.id || singleStoreFilter(query)(post)
+  const product = isShown ? productAndSkuById(post.productId)?.product : undefined
   const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
-  const isOwn = (row: { memberId: number }) => row.memberId === viewer?.id
+  const isFromViewer = (row: { memberId: number }) => row.memberId === viewer?.id
   const isFollow = isFollowing(viewer?.id, author.id)
   return {
     id: post.id,
@@ -69,12 +69,12 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
     createTimeStr: timeText(post.createdAt),
     timeStr: agoText(post.createdAt),
     auditStatus: post.auditStatus,
-    likeCount: likesOf(post),
-    selfLike: likes.some(isOwn) ? 1 : 0,
+    likeCount: likeCountOf(post),
+    selfLike: likes.some(isFromViewer) ? 1 : 0,
     collectionCount: post.collections + favorites.length,
-    selfCollection: favorites.some(isOwn) ? 1 : 0,
-    commentCount: remarksOf(post.id).length,
-    postTopicList: post.topicIds.flatMap((id) => topics.filter((topic) => topic.id === id)).map(topicRow),
+    selfCollection: favorites.some(isFromViewer) ? 1 : 0,
+    commentCount: publicCommentsOn(post.id).length,
+    postTopicList: post.topicIds.flatMap((id) => postTopics.filter((topic) => topic.id === id)).map(topicRow),
     mpId: product?.id,
     mpName: product?.name,
     picUrl: product?.pictures[0],
@@ -83,19 +83,20 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
 }
 
 /** Returns the posts that a member has liked or saved. The post that was liked or saved last comes first. */
-const markedBy = (rows: { postId: number; memberId: number }[], member: number, seen: Post[]) =>
+const postsMarkedBy = (rows: { postId: number; memberId: number }[], member: number, visiblePosts: Post[]) =>
   rows
     .filter(({ memberId }) => memberId === member)
     .toReversed()
-    .flatMap(({ postId }) => seen.filter(({ id }) => id === postId))
+    .flatMap(({ postId }) => visiblePosts.filter(({ id }) => id === postId))
 
 function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
-  const seen = postsSeenBy(member?.id)
+  const visiblePosts = postsVisibleTo(member?.id)
   // Saved posts are shown only to the member who has saved them.
-  if (Number(query.extendType) === userPosts.kept) return user === member?.id ? markedBy(postFavorites, user, seen) : []
-  if (Number(query.extendType) === userPosts.liked) return markedBy(postLikes, user, seen)
-  const found = seen.filter((post) => {
+  if (Number(query.extendType) === userPosts.kept)
+    return user === member?.id ? postsMarkedBy(postFavorites, user, visiblePosts) : []
+  if (Number(query.extendType) === userPosts.liked) return postsMarkedBy(postLikes, user, visiblePosts)
+  const found = visiblePosts.filter((post) => {
     if (query.topicId)
       return post.auditStatus === postStatuses.approved && post.topicIds.includes(Number(query.topicId))
     if (Number(query.isFollow)) return isFollowing(member?.id, post.memberId)
@@ -103,23 +104,23 @@ function findPosts({ query, member }: Call) {
   })
   const isHottest = Number(query.listOrderBy) === postOrders.hottest
   if (!isHottest) return found.toSorted((a, b) => b.createdAt - a.createdAt)
-  const likes = new Map(found.map((post) => [post.id, likesOf(post)]))
+  const likes = new Map(found.map((post) => [post.id, likeCountOf(post)]))
   return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
 }
 
-const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call))
+const listPosts = (call: Call) => pageResponse(findPosts(call), call.query, (post) => postRow(post, call))
 
 /**
  * Hides the size in the addresses of pictures, since real pictures may not have it there. The viewer's own posts stay
  * as they are: when the member edits a post, the app sends the addresses back.
  */
-function hideSizes(rows: PostInfo[], member?: Member) {
+function hidePictureSizes(rows: PostInfo[], member?: Member) {
   const files = rows.filter(({ createUserid }) => createUserid !== member?.id).flatMap((row) => row.attachDTOList ?? [])
   for (const file of files) file.url = file.url?.replaceAll('_', '%5F')
 }
 
 export const alternatives = defineAlternatives({
-  'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hideSizes(data.postList, member),
+  'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hidePictureSizes(data.postList, member),
   // The posts of one author may be sorted by likes, unless the request asks for another order.
   'GET /api/frontapi/community/post/list': (response, call) =>
     call.query.userId && call.query.listOrderBy === undefined
@@ -127,23 +128,23 @@ export const alternatives = defineAlternatives({
       : response,
 })
 
-function readPost({ body, member, origin }: MemberCall, old?: Post) {
+function readPost({ body, member, origin }: MemberCall, saved?: Post) {
   const title = String(body.title ?? '').slice(0, 20)
-  const content = writtenMarkup(String(body.content ?? '')).slice(0, 4000)
+  const content = toSafeHtml(String(body.content ?? '')).slice(0, 4000)
   const topicIds = ((body.topicIds as unknown[]) ?? [])
     .map(Number)
-    .filter((id) => topics.some((topic) => topic.id === id))
-  const given = ((body.attachs as { url?: unknown }[]) ?? []).map(({ url }) => String(url))
+    .filter((id) => postTopics.some((topic) => topic.id === id))
+  const urls = ((body.attachs as { url?: unknown }[]) ?? []).map(({ url }) => String(url))
   if (!title || !content) throw refuse('请填写标题和内容')
-  if (!given.length || given.length > 9) throw refuse('请添加1到9张图片或一段视频')
-  if (topicIds.length > mostTopics) throw refuse(`最多只可选择${mostTopics}个话题`)
-  const attachments = given.map((url) => {
-    const savedAttachment = old?.attachments.find((medium) => medium.url === url)
-    if (!savedAttachment && !isUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
+  if (!urls.length || urls.length > 9) throw refuse('请添加1到9张图片或一段视频')
+  if (topicIds.length > maxTopicsPerPost) throw refuse(`最多只可选择${maxTopicsPerPost}个话题`)
+  const attachments = urls.map((url) => {
+    const savedAttachment = saved?.attachments.find((medium) => medium.url === url)
+    if (!savedAttachment && !isPublicUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
     return savedAttachment ?? { url, type: /\.(mp4|mov)$/.test(url) ? attachmentTypes.video : attachmentTypes.picture }
   })
   if (attachments.filter(({ type }) => type === attachmentTypes.video).length > 1) throw refuse('最多添加一段视频')
-  const productId = goodsOf(body.mpId)?.product.id
+  const productId = productAndSkuById(body.mpId)?.product.id
   const state = { auditStatus: postStatuses.inReview, refusal: undefined }
   return { memberId: member.id, title, content, attachments, topicIds, productId, ...state }
 }
@@ -153,7 +154,7 @@ function readPost({ body, member, origin }: MemberCall, old?: Post) {
  * such words.
  */
 const nullIfBannedWords = <Result>({ title, content }: Pick<Post, 'title' | 'content'>, result: Result) =>
-  needsCheck(`${title} ${content}`) ? null : result
+  containsBannedWord(`${title} ${content}`) ? null : result
 
 export function ownPost(id: unknown, member: Member) {
   const post = posts.find((post) => post.id === Number(id))
@@ -162,24 +163,24 @@ export function ownPost(id: unknown, member: Member) {
   return post
 }
 
-export default services({
+export default defineServices({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
     if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) saveSearchWord(query)
     const isAll = query.keyword === '*****'
-    const words = isAll ? [] : wordsOf(query.keyword)
+    const words = isAll ? [] : searchWordsOf(query.keyword)
     const hasAllWords = (text: string) => words.every((word) => text.toLowerCase().includes(word))
-    const found = postsSeenBy()
+    const found = postsVisibleTo()
       .filter(({ title, content }) => hasAllWords(`${title} ${content}`))
       .toSorted((a, b) => b.createdAt - a.createdAt)
     return {
-      postList: pageOf(found, query).rows.map((post) => postRow(post, { query, member })),
-      postTopic: isAll ? [] : topics.filter(({ name }) => hasAllWords(name)).map(topicRow),
+      postList: paginate(found, query).rows.map((post) => postRow(post, { query, member })),
+      postTopic: isAll ? [] : postTopics.filter(({ name }) => hasAllWords(name)).map(topicRow),
     }
   },
   'GET /api/frontapi/communitysearch/user/list': ({ query }) => {
     const name = String(query.keyword ?? '').toLowerCase()
     const found = members.filter(({ nickname }) => name && nickname.toLowerCase().includes(name))
-    const userList = pageOf(found, query).rows.map(({ id, nickname, headPicUrl }) => ({
+    const userList = paginate(found, query).rows.map(({ id, nickname, headPicUrl }) => ({
       userId: id,
       nickname,
       headPicUrl,
@@ -187,7 +188,7 @@ export default services({
     return { userList }
   },
   'GET /api/frontapi/community/post/list': (call) =>
-    (Number(call.query.extendType) === userPosts.kept ? needsLiveLogin(listPosts) : listPosts)(call),
+    (Number(call.query.extendType) === userPosts.kept ? needsLoginUnlessGuest(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = readPost(call)

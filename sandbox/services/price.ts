@@ -1,20 +1,20 @@
 import { pricingMethods } from '@/api/codes/product'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { CombineItem, MpPriceStock } from '@/api/price'
-import { listOf, defineAlternatives, services } from '../service'
+import { toList, defineAlternatives, defineServices } from '../service'
 import {
   canDeliver,
-  commissionPercent,
-  exchangesLeft,
-  goodsOf,
-  grouponWith,
+  commissionPercentOf,
+  pointsPurchasesLeft,
+  productAndSkuById,
+  findGrouponSelling,
   isBoughtWithoutCart,
   pointsPriceOf,
   priceOf,
-  rewardOf,
+  recommendationRewardOf,
   setGroupsOf,
   timeText,
-  usualParts,
+  defaultSetPartsOf,
   toYuan,
   type Member,
   type Product,
@@ -24,13 +24,19 @@ import {
 
 type PriceQuery = Record<string, any>
 
-export function priceStock(id: unknown, sku: Sku, product: Product, query: PriceQuery, member?: Member): MpPriceStock {
+export function priceAndStockRow(
+  id: unknown,
+  sku: Sku,
+  product: Product,
+  query: PriceQuery,
+  member?: Member,
+): MpPriceStock {
   const price = priceOf(product, sku, query.areaCode, member, query.hermesId)
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const isAnnounced = promotion?.status === hermesStatuses.announced
   const pointPriceVO =
-    Number(query.pricingMethod) === pricingMethods.points ? inPoints(product, stock, member) : undefined
+    Number(query.pricingMethod) === pricingMethods.points ? pointsPriceFields(product, stock, member) : undefined
   return {
     mpId: Number(id),
     skuId: sku.id,
@@ -53,24 +59,30 @@ export function priceStock(id: unknown, sku: Sku, product: Product, query: Price
     canAddCart: canDeliver && stock > 0 && !product.isOffSale && !isAnnounced && !isBoughtWithoutCart(promotion),
     optionTagList: tags,
     singleTagList: tags,
-    commissionRate: commissionPercent(product),
-    rewardsValue: toYuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
-    ...(product.set && setFields(product, query.areaCode)),
+    commissionRate: commissionPercentOf(product),
+    rewardsValue:
+      toYuan(recommendationRewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
+    ...(product.set && setPartFields(product, query.areaCode)),
     pointPriceVO,
   }
 }
 
-function inPoints(product: Product, totalNum: number, member?: Member) {
+function pointsPriceFields(product: Product, totalNum: number, member?: Member) {
   const price = pointsPriceOf(product)
   return (
-    price && { point: price.point, amount: price.amount, totalNum, exchangeNum: exchangesLeft(product, member?.id) }
+    price && {
+      point: price.point,
+      amount: price.amount,
+      totalNum,
+      exchangeNum: pointsPurchasesLeft(product, member?.id),
+    }
   )
 }
 
 /** Returns the parts of a set. The set is in stock as often as its rarest part. */
-function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
+function setPartFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
   const groups = setGroupsOf(product, areaCode)
-  const combineItem = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
+  const setPartRow = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
     subMpId: sku.id,
     subNum: num,
     combineGroupId: groups.find(({ items }) => items.some((item) => item.sku === sku))!.id,
@@ -79,15 +91,15 @@ function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
     mainPictureUrl: sku.picture,
     chineseName: name,
   })
-  const parts = usualParts(product, areaCode)
+  const parts = defaultSetPartsOf(product, areaCode)
   return {
     mpCombineGroup: groups.map(({ id, name, pick, items }) => ({
       id,
       groupName: name,
       selectNum: pick,
-      mpCombineList: items.map(combineItem),
+      mpCombineList: items.map(setPartRow),
     })),
-    checkedCombine: parts.map(combineItem),
+    checkedCombine: parts.map(setPartRow),
     stockNum: Math.min(...parts.map(({ stock }) => stock)),
   }
 }
@@ -96,13 +108,13 @@ function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
  * Returns price and stock for each id. The id of a product gets the price of its first variant, the id of a variant its
  * own.
  */
-function priceList(query: PriceQuery, member?: Member): MpPriceStock[] {
+function priceAndStockRows(query: PriceQuery, member?: Member): MpPriceStock[] {
   const isForGroups = query.ignoreCommunityGroupon !== undefined && !Number(query.ignoreCommunityGroupon)
-  return listOf(query.ids).flatMap((id) => {
-    const { product, sku } = goodsOf(id) ?? {}
+  return toList(query.ids).flatMap((id) => {
+    const { product, sku } = productAndSkuById(id) ?? {}
     if (!product) return []
-    const hermesId = query.hermesId ?? (isForGroups ? grouponWith(product.id)?.id : undefined)
-    return priceStock(id, sku ?? product.skus[0], product, { ...query, hermesId }, member)
+    const hermesId = query.hermesId ?? (isForGroups ? findGrouponSelling(product.id)?.id : undefined)
+    return priceAndStockRow(id, sku ?? product.skus[0], product, { ...query, hermesId }, member)
   })
 }
 
@@ -114,16 +126,16 @@ function priceList(query: PriceQuery, member?: Member): MpPriceStock[] {
  * - the number of pieces of a part, if it is 1
  * - the group of a part, since the part is listed in this group
  */
-function leaveOutParts({ data }: { data: MpPriceStock[] }) {
+function omitSetFields({ data }: { data: MpPriceStock[] }) {
   for (const row of data) {
     const { mpCombineGroup: groups = [], checkedCombine } = row
     const parts = [...groups!.flatMap(({ mpCombineList = [] }) => mpCombineList), ...(checkedCombine ?? [])]
     const isFixed = groups!.every(({ selectNum, mpCombineList }) => selectNum === mpCombineList?.length)
     if (parts.length && isFixed) delete row.stockNum
-    const canAllBeHad = parts.every(({ stockNum }) => stockNum)
+    const areAllInStock = parts.every(({ stockNum }) => stockNum)
     for (const part of parts) {
       if (part.stockNum! > 99) Object.assign(part, { stockNum: '99+' })
-      if (canAllBeHad && !isFixed) delete part.stockNum
+      if (areAllInStock && !isFixed) delete part.stockNum
       if (part.subNum === 1) delete part.subNum
       delete part.combineGroupId
     }
@@ -132,24 +144,24 @@ function leaveOutParts({ data }: { data: MpPriceStock[] }) {
 
 export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list'(response, { query }) {
-    leaveOutParts(response)
+    omitSetFields(response)
     for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'
     for (const row of response.data) {
       row.hermesPrice ??= 0 // 0: no promotion
       row.pointPriceVO ??= { point: 777, amount: 0 } // counts only in the points mall
     }
     // For bargains, `skuId` may be missing, since the shopper chooses the variant.
-    if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
+    if (toList(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of response.data) delete row.skuId
   },
-  'POST /social-web/frontapi/searchresult/mp/pricestock/list': leaveOutParts,
+  'POST /social-web/frontapi/searchresult/mp/pricestock/list': omitSetFields,
 })
 
-export default services({
-  'GET /social-web/frontapi/searchresult/mp/pricestock/list': ({ query, member }) => priceList(query, member),
-  'POST /social-web/frontapi/searchresult/mp/pricestock/list': ({ body, member }) => priceList(body, member),
+export default defineServices({
+  'GET /social-web/frontapi/searchresult/mp/pricestock/list': ({ query, member }) => priceAndStockRows(query, member),
+  'POST /social-web/frontapi/searchresult/mp/pricestock/list': ({ body, member }) => priceAndStockRows(body, member),
   'GET /back-product-web/frontapi/product/salearea/get': ({ query }) => {
-    const product = goodsOf(query.mpId)?.product
+    const product = productAndSkuById(query.mpId)?.product
     return { canAreaNotSale: !!product && !canDeliver(product, query.areaCode) }
   },
 })

@@ -1,34 +1,34 @@
 import type { MyConsultRecord } from '@/api/qa'
-import { needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type MemberCall } from '../service'
 import {
-  answeredBy,
-  answersOf,
-  askedBy,
-  consultAnswers,
-  consults,
+  questionsAnsweredBy,
+  visibleAnswersOf,
+  questionsAskedBy,
+  questionAnswers,
+  productQuestions,
   dropRows,
-  goodsOf,
+  productAndSkuById,
   hasBought,
-  invitationsOf,
-  needsCheck,
+  questionsToAnswerBy,
+  containsBannedWord,
   nextId,
   now,
   timeText,
-  type Consult,
-  type ConsultAnswer,
+  type ProductQuestion,
+  type QuestionAnswer,
   type Member,
 } from '../world'
-import { checkLength, personOf } from './product/consult'
+import { validConsultText, consultAuthorOf } from './product/consult'
 
 /**
  * Returns a question with its replies, as this member sees them. The member's own replies come first. All others have a
  * `userId` of 0.
  */
-function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
-  const { id, productId, memberId, content, createdAt } = consult
-  const { product } = goodsOf(productId)!
-  const asker = personOf(memberId, consult)
-  const answers = answersOf(consult, reader)
+function questionRow(question: ProductQuestion, { id: reader }: Member): MyConsultRecord {
+  const { id, productId, memberId, content, createdAt } = question
+  const { product } = productAndSkuById(productId)!
+  const asker = consultAuthorOf(memberId, question)
+  const answers = visibleAnswersOf(question, reader)
   return {
     id,
     merchantProductConsultHeaderId: id,
@@ -42,7 +42,7 @@ function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
     listObj: answers
       .toSorted((a, b) => Number(b.memberId === reader) - Number(a.memberId === reader))
       .map((answer) => {
-        const { picture, name } = personOf(answer.memberId, consult)
+        const { picture, name } = consultAuthorOf(answer.memberId, question)
         return {
           id: answer.id,
           merchantProductConsultHeaderId: id,
@@ -56,14 +56,14 @@ function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
   }
 }
 
-/** Returns the question that the request names by its id. Without an id, returns a page of `mine`. */
-function threads({ query, member }: MemberCall, mine: Consult[]) {
+/** Returns the question that the request names by its id. Without an id, returns a page of `defaultQuestions`. */
+function requestedQuestions({ query, member }: MemberCall, defaultQuestions: ProductQuestion[]) {
   const wanted = Number(query.merchantProductConsultHeaderId)
   const found = wanted
-    ? consults.filter(({ id, isHeld, memberId }) => id === wanted && (!isHeld || memberId === member.id))
-    : mine
-  return paged(
-    found.map((consult) => threadRow(consult, member)),
+    ? productQuestions.filter(({ id, isHeld, memberId }) => id === wanted && (!isHeld || memberId === member.id))
+    : defaultQuestions
+  return pageResponse(
+    found.map((question) => questionRow(question, member)),
     query,
   )
 }
@@ -78,25 +78,28 @@ export const alternatives = defineAlternatives({
   'POST /social-web/frontapi/myqa/answer/add': (response) => void (response.data &&= null),
 })
 
-export default services({
+export default defineServices({
   'GET /social-web/frontapi/myqa/question/list': needsLogin((call) =>
-    threads(call, Number(call.query.userIsAnsweredFlag) ? answeredBy(call.member.id) : invitationsOf(call.member.id)),
+    requestedQuestions(
+      call,
+      Number(call.query.userIsAnsweredFlag) ? questionsAnsweredBy(call.member.id) : questionsToAnswerBy(call.member.id),
+    ),
   ),
   'GET /social-web/frontapi/myqa/thread/list': needsLogin((call) =>
-    threads(call, askedBy(call.member.id, Number(call.query.headerType) ? 1 : 0)),
+    requestedQuestions(call, questionsAskedBy(call.member.id, Number(call.query.headerType) ? 1 : 0)),
   ),
 
   // Saves a reply. Returns 1 if it is held back until the staff has read it, and 0 if it is published at once.
   'POST /social-web/frontapi/myqa/answer/add': needsLogin(({ body, member }) => {
-    const consult = consults.find(({ id }) => id === Number(body.merchantProductConsultHeaderId))
-    if (!consult || consult.isHeld || !consult.kind) throw refuse('该提问不存在或已删除')
-    if (consult.memberId === member.id || !hasBought(member.id, consult.productId))
+    const question = productQuestions.find(({ id }) => id === Number(body.merchantProductConsultHeaderId))
+    if (!question || question.isHeld || !question.kind) throw refuse('该提问不存在或已删除')
+    if (question.memberId === member.id || !hasBought(member.id, question.productId))
       throw refuse('购买过该商品的用户才能回答哦')
-    const content = checkLength(body.content)
-    const isHeld = needsCheck(content)
-    consultAnswers.push({
-      id: nextId(consultAnswers),
-      consultId: consult.id,
+    const content = validConsultText(body.content)
+    const isHeld = containsBannedWord(content)
+    questionAnswers.push({
+      id: nextId(questionAnswers),
+      consultId: question.id,
       memberId: member.id,
       content,
       createdAt: now(),
@@ -111,13 +114,13 @@ export default services({
    */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]
-    const isOwn = (row: { id: number; memberId: number }) => row.id === id && row.memberId === member.id
-    const isOwnAnswer = (row: ConsultAnswer) =>
+    const isOwnQuestion = (row: { id: number; memberId: number }) => row.id === id && row.memberId === member.id
+    const isOwnAnswer = (row: QuestionAnswer) =>
       row.memberId === member.id && (id === consultId ? row.consultId : row.id) === id
-    if (id === consultId && consults.some(isOwn)) {
-      dropRows(consults, isOwn)
-      dropRows(consultAnswers, (answer) => answer.consultId === id)
-    } else if (consultAnswers.some(isOwnAnswer)) dropRows(consultAnswers, isOwnAnswer)
+    if (id === consultId && productQuestions.some(isOwnQuestion)) {
+      dropRows(productQuestions, isOwnQuestion)
+      dropRows(questionAnswers, (answer) => answer.consultId === id)
+    } else if (questionAnswers.some(isOwnAnswer)) dropRows(questionAnswers, isOwnAnswer)
     else throw refuse('只能删除自己发布的内容')
   }),
 })

@@ -2,23 +2,23 @@ import { codeScene } from '@/api/codes/member'
 import { discountCodeTypes } from '@/api/codes/card'
 import type { DiscountCode } from '@/api/referral'
 import { ShareBizType } from '@/api/codes/share'
-import { needsLogin, defineAlternatives, paged, refuse, services, type Call } from '../service'
-import { openMobile } from '../identity'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type Call } from '../service'
+import { decryptMobile } from '../identity'
 import {
-  addMemberCode,
-  discountCodeNamed,
+  addMemberDiscountCode,
+  discountCodeByText,
   discountCodes,
-  isCodeUsable,
-  memberCodes,
-  memberOf,
+  isDiscountCodeUsable,
+  memberDiscountCodes,
+  memberByMobile,
   now,
-  shares,
+  shareLinks,
   timeText,
   type DiscountCode as DiscountCodeOffer,
   type Member,
-  type Share,
+  type ShareLink,
 } from '../world'
-import { checkCode, register } from './login'
+import { consumeCodeOrRefuse, registerMember } from './login'
 
 /** Returns the fields of a discount code that everybody may see. */
 export const publicDiscountCodeFields = (code: DiscountCodeOffer) => ({
@@ -32,17 +32,17 @@ export const publicDiscountCodeFields = (code: DiscountCodeOffer) => ({
   endTime: timeText(code.endTime),
 })
 
-export const sharedCode = ({ bizValue }: Pick<Share, 'bizValue'>) =>
-  discountCodeNamed(JSON.parse(bizValue).referralCode)
+export const sharedDiscountCode = ({ bizValue }: Pick<ShareLink, 'bizValue'>) =>
+  discountCodeByText(JSON.parse(bizValue).referralCode)
 
 /**
  * Returns the member's discount codes. With `status` 1, or without a `status`: those that can be used. Otherwise: all
  * others.
  */
-function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
-  return memberCodes
+function discountCodeRowsOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
+  return memberDiscountCodes
     .filter(({ memberId }) => memberId === member.id)
-    .filter((own) => isCodeUsable(own) === (Number(status) === 1))
+    .filter((own) => isDiscountCodeUsable(own) === (Number(status) === 1))
     .toReversed()
     .map(({ id, codeId }) => {
       const code = discountCodes.find((code) => code.id === codeId)!
@@ -58,7 +58,7 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
     })
 }
 
-const ofType = (codes: DiscountCode[], wanted: unknown) =>
+const filterByType = (codes: DiscountCode[], wanted: unknown) =>
   wanted ? codes.filter(({ type }) => type === Number(wanted)) : codes
 
 export const alternatives = defineAlternatives({
@@ -67,32 +67,32 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/mydiscountcode/code/list': needsLogin(({ query, member }) =>
-    paged(ofType(codesOf(member, query), query.type), query),
+    pageResponse(filterByType(discountCodeRowsOf(member, query), query.type), query),
   ),
   'GET /hermes-web/frontapi/mydiscountcode/code/count/get': needsLogin(({ query, member }) => {
-    const codes = codesOf(member, query)
+    const codes = discountCodeRowsOf(member, query)
     return {
       total: codes.length,
-      rebateNum: ofType(codes, discountCodeTypes.rebate).length,
-      shareNum: ofType(codes, discountCodeTypes.share).length,
+      rebateNum: filterByType(codes, discountCodeTypes.rebate).length,
+      shareNum: filterByType(codes, discountCodeTypes.share).length,
     }
   }),
   'POST /hermes-web/frontapi/mydiscountcode/bind/add': needsLogin(({ body, member }) => {
-    const code = discountCodeNamed(body.referralCode)
+    const code = discountCodeByText(body.referralCode)
     if (!code || code.endTime <= now()) throw refuse('优惠码不存在或已失效')
-    if (!addMemberCode(member.id, code.id)) throw refuse('您已添加过该优惠码')
+    if (!addMemberDiscountCode(member.id, code.id)) throw refuse('您已添加过该优惠码')
   }),
   'POST /hermes-web/frontapi/mydiscountcode/share/bind/add': (call) => {
     const { shareCode, captchas } = call.body
-    const mobile = openMobile(call.body.mobile)
-    const share = shares.find(({ bizType, code }) => bizType === ShareBizType.discountCode && code === shareCode)
-    const code = share && sharedCode(share)
+    const mobile = decryptMobile(call.body.mobile)
+    const share = shareLinks.find(({ bizType, code }) => bizType === ShareBizType.discountCode && code === shareCode)
+    const code = share && sharedDiscountCode(share)
     if (!code) throw refuse('分享内容已失效')
     if (code.endTime <= now()) throw refuse('优惠码已过期', '050805')
-    checkCode(mobile, captchas, codeScene.receiveDiscountCode)
-    const { id } = memberOf(mobile) ?? register(call, mobile)
-    if (!addMemberCode(id, code.id)) throw refuse('您已领取过该优惠码')
+    consumeCodeOrRefuse(mobile, captchas, codeScene.receiveDiscountCode)
+    const { id } = memberByMobile(mobile) ?? registerMember(call, mobile)
+    if (!addMemberDiscountCode(id, code.id)) throw refuse('您已领取过该优惠码')
   },
 })

@@ -1,7 +1,7 @@
-import { services } from '../service'
+import { defineServices } from '../service'
 import { regions, regionsUnder, type Region } from '../world'
 
-const city = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
+const cityRow = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
 const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 420100, 500100]
 
 /**
@@ -14,15 +14,15 @@ function citiesByInitial() {
   const initials = [...new Set(cities.map(({ abbreviation }) => abbreviation))].toSorted()
   return initials.map((initials) => ({
     initials,
-    infoVOList: cities.filter(({ abbreviation }) => abbreviation === initials).map(city),
+    infoVOList: cities.filter(({ abbreviation }) => abbreviation === initials).map(cityRow),
   }))
 }
 
-export default services({
+export default defineServices({
   'GET /social-web/frontapi/common/location/children/list': ({ query }) =>
     regionsUnder(query.parentCode).map(({ code, name, abbreviation, level }) => ({ code, name, abbreviation, level })),
   'GET /social-web/frontapi/common/location/list': () => ({
-    hotCityList: cities.filter(({ code }) => hotCities.includes(code)).map(city),
+    hotCityList: cities.filter(({ code }) => hotCities.includes(code)).map(cityRow),
     initialsAreaVOList: citiesByInitial(),
   }),
 })

@@ -1,27 +1,27 @@
 import { codeScene } from '@/api/codes/member'
-import { checkMakerNum, openMobile } from '../identity'
-import { refuse, services } from '../service'
-import { memberOf } from '../world'
-import { checkCode, logIn, ownMobile, register } from './login'
+import { validMakerNum, decryptMobile } from '../identity'
+import { refuse, defineServices } from '../service'
+import { memberByMobile } from '../world'
+import { consumeCodeOrRefuse, logIn, verifiedSimCardMobile, registerMember } from './login'
 
 const alreadyRegistered = () => refuse('该手机号已注册，请直接登录', '010124')
 
-export default services({
+export default defineServices({
   'POST /membra-web/frontapi/register/check/account/get': ({ body }) => {
-    const mobile = openMobile(body.mobile)
-    if (memberOf(mobile)) throw alreadyRegistered()
-    checkMakerNum(body.parentMakerNum, mobile)
+    const mobile = decryptMobile(body.mobile)
+    if (memberByMobile(mobile)) throw alreadyRegistered()
+    validMakerNum(body.parentMakerNum, mobile)
   },
   'POST /membra-web/frontapi/register/captchas/add': (call) => {
-    const mobile = openMobile(call.body.mobile)
-    checkCode(mobile, call.body.captchas, codeScene.login, codeScene.register)
-    if (memberOf(mobile)) throw alreadyRegistered()
-    return logIn(call, register(call, mobile), '注册', true)
+    const mobile = decryptMobile(call.body.mobile)
+    consumeCodeOrRefuse(mobile, call.body.captchas, codeScene.login, codeScene.register)
+    if (memberByMobile(mobile)) throw alreadyRegistered()
+    return logIn(call, registerMember(call, mobile), '注册', true)
   },
   'POST /membra-web/frontapi/register/operators/add': (call) => {
-    const mobile = ownMobile(call)
-    if (memberOf(mobile)) throw alreadyRegistered()
+    const mobile = verifiedSimCardMobile(call)
+    if (memberByMobile(mobile)) throw alreadyRegistered()
     const body = { ...call.body, parentMakerNum: call.body.makerNum }
-    return logIn(call, register({ ...call, body }, mobile), '注册', true)
+    return logIn(call, registerMember({ ...call, body }, mobile), '注册', true)
   },
 })

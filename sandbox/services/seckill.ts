@@ -1,17 +1,17 @@
 import { seckillStatuses } from '@/api/codes/promotion'
 import type { SeckillSlot } from '@/api/seckill'
-import { needsLogin, defineAlternatives, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, refuse, defineServices, type Call } from '../service'
 import {
   day,
-  goodsOf,
+  productAndSkuById,
   isRunning,
-  isShownIn,
-  luckyNumber,
+  singleStoreFilter,
+  seededInteger,
   now,
   priceOf,
   roundYuan,
   seckillReminders,
-  seckills,
+  currentAndNextSeckills,
   soldPieceCountIn,
   startOfDay,
   stockOf,
@@ -36,7 +36,7 @@ const reminderIndexOf = (memberId: number | undefined, { body }: Pick<Call, 'bod
   )
 
 function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, member?: Member) {
-  const { product } = goodsOf(productId)!
+  const { product } = productAndSkuById(productId)!
   const [sku] = product.skus
   const sold = soldPieceCountIn(seckill, sku.id)
   const { sale } = priceOf(product, sku, areaCode, undefined, seckill.id)
@@ -51,7 +51,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
     soldOut: isSoldOut || sold >= seckill.stock ? 1 : 0,
     notifyApplied: reminderIndexOf(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
     applyNotifyNum:
-      luckyNumber(3, 400, 'reminders', seckill.id, productId) +
+      seededInteger(3, 400, 'reminders', seckill.id, productId) +
       seckillReminders.filter((row) => row.seckillId === seckill.id && row.productId === productId).length,
     storeLimit: seckill.stock,
     storeSold: sold,
@@ -67,22 +67,22 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/seckill/time/list': (): SeckillSlot[] =>
-    seckills().map((seckill) => ({
+    currentAndNextSeckills().map((seckill) => ({
       time: slotName(seckill),
       status: isRunning(seckill) ? seckillStatuses.running : seckillStatuses.toCome,
       dateTimeInMillis: seckill.startTime,
       now: now(),
     })),
   'GET /hermes-web/frontapi/seckill/mp/list': ({ query, member }) => {
-    const seckill = seckills().find((seckill) => slotName(seckill) === query.time)
-    const isShown = isShownIn(query)
+    const seckill = currentAndNextSeckills().find((seckill) => slotName(seckill) === query.time)
+    const isShown = singleStoreFilter(query)
     const shown = seckill?.productIds.filter((productId) => isShown({ productId })) ?? []
     return shown.map((id) => seckillRow(seckill!, id, query.areaCode, member))
   },
   'POST /hermes-web/frontapi/seckill/user/modify/add': needsLogin(({ body, member }) => {
-    const seckill = seckills().find(({ id }) => id === Number(body.hermesId))
+    const seckill = currentAndNextSeckills().find(({ id }) => id === Number(body.hermesId))
     if (!seckill?.productIds.includes(Number(body.mpId))) throw refuse('该场秒杀已结束')
     if (reminderIndexOf(member.id, { body }) < 0)
       seckillReminders.push({ memberId: member.id, seckillId: seckill.id, productId: Number(body.mpId) })

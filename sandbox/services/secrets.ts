@@ -1,12 +1,12 @@
 import { maskAccount } from '../identity'
 import { refuse } from '../service'
-import { ownFile } from '../uploads'
+import { ownFileName } from '../uploads'
 
 /**
  * Returns the number that a member has entered. Saved numbers are sent to the app with hidden digits. If the app sends
  * such a number back, the saved one is returned.
  */
-export function openNumber(text: unknown, saved = '') {
+export function restoreMaskedNumber(text: unknown, saved = '') {
   const number = String(text ?? '')
   return saved && number === maskAccount(saved) ? saved : number
 }
@@ -14,9 +14,9 @@ export function openNumber(text: unknown, saved = '') {
 /**
  * Returns the file of a form's picture. The picture must be the member's own upload, or the one that was saved before.
  */
-export function openPicture(link: unknown, owner: number, saved?: string) {
+export function ownPictureFile(link: unknown, owner: number, saved?: string) {
   if (!link) return ''
-  const file = ownFile(link, owner) ?? (link === saved ? saved : undefined)
+  const file = ownFileName(link, owner) ?? (link === saved ? saved : undefined)
   if (!file) throw refuse('图片已失效，请重新上传')
   return file
 }

@@ -1,26 +1,26 @@
 import { businessStatuses } from '@/api/codes/store'
 import type { FoundStation, MyStations, SelfStation } from '@/api/station'
-import { wordsOf } from './search/find'
-import { listOf, needsLogin, defineAlternatives, pageOf, refuse, services, type Call } from '../service'
+import { searchWordsOf } from './search/find'
+import { toList, needsLogin, defineAlternatives, paginate, refuse, defineServices, type Call } from '../service'
 import {
-  addressOf,
-  currentStationOf,
+  fullAddressOf,
+  lastChosenStationOf,
   dropRows,
-  grouponOf,
+  grouponById,
   now,
-  serves,
+  takesPartInGroupon,
   stationChoices,
-  stationFor,
+  pickupStationFor,
   stationById,
   stations,
-  stationsOf,
+  chosenStationsOf,
   type Station,
 } from '../world'
-import { metresTo, pointOf } from './store/info'
+import { metresTo, coordinatesOf } from './store/info'
 
 const stationSummaryOf = ({ name, logo, street }: Station) => ({ orgName: name, logo, detailAddress: street })
 
-export function stationAddress(station: Station) {
+export function stationAddressFields(station: Station) {
   const { province, city, district } = station.place
   return {
     selfStationId: station.id,
@@ -36,22 +36,22 @@ export function stationAddress(station: Station) {
   }
 }
 
-const stateOf = (station: Station, { body, query, member }: Call) => ({
+const stationStateOf = (station: Station, { body, query, member }: Call) => ({
   distance: metresTo(station, { ...query, ...body }),
   businessStatus: station.isResting ? businessStatuses.resting : businessStatuses.open,
   contactMobile: station.mobile,
   captainStation: station.memberId && station.memberId === member?.id ? 1 : 0,
 })
 
-const ownRow = (station: Station, call: Call): SelfStation => ({
-  ...stationAddress(station),
-  ...stateOf(station, call),
+const selfStationRow = (station: Station, call: Call): SelfStation => ({
+  ...stationAddressFields(station),
+  ...stationStateOf(station, call),
   joinCommunityGroupon: 1,
 })
-const foundRow = (station: Station, call: Call): FoundStation => ({
+const foundStationRow = (station: Station, call: Call): FoundStation => ({
   id: station.id,
   ...stationSummaryOf(station),
-  ...stateOf(station, call),
+  ...stationStateOf(station, call),
   location: [station.longitude, station.latitude],
 })
 
@@ -59,23 +59,23 @@ const foundRow = (station: Station, call: Call): FoundStation => ({
  * Returns a test for stations that hand out the goods of this neighbours' purchase. If the request names none, all
  * stations pass.
  */
-const isWanted = (hermesId: unknown) => (station: Station) => {
-  const groupon = grouponOf(hermesId)
-  return !hermesId || (!!groupon && serves(station, groupon))
+const makeGrouponFilter = (hermesId: unknown) => (station: Station) => {
+  const groupon = grouponById(hermesId)
+  return !hermesId || (!!groupon && takesPartInGroupon(station, groupon))
 }
 
 /** Returns the stations that match a search, the nearest first. `radius` limits the distance in km. */
-function findStations(call: Call) {
+function searchStations(call: Call) {
   const { body } = call
   const { hermesId, keyword, radius } = body
-  const metres = (station: Station) => metresTo(station, body) ?? 0
+  const distanceOf = (station: Station) => metresTo(station, body) ?? 0
   const found = stations()
-    .filter(isWanted(hermesId))
-    .filter((station) => !radius || metres(station) <= Number(radius) * 1000)
-    .filter((station) => wordsOf(keyword).every((word) => (station.name + addressOf(station)).includes(word)))
-    .toSorted((a, b) => metres(a) - metres(b))
+    .filter(makeGrouponFilter(hermesId))
+    .filter((station) => !radius || distanceOf(station) <= Number(radius) * 1000)
+    .filter((station) => searchWordsOf(keyword).every((word) => (station.name + fullAddressOf(station)).includes(word)))
+    .toSorted((a, b) => distanceOf(a) - distanceOf(b))
   return {
-    selfStationList: pageOf(found, body).rows.map((station) => foundRow(station, call)),
+    selfStationList: paginate(found, body).rows.map((station) => foundStationRow(station, call)),
     totalCount: found.length,
   }
 }
@@ -92,24 +92,24 @@ export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/mystation/hermes/get': (response) => ({ ...response, data: response.data ?? noStation }),
 })
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/mystation/station/get': (call): MyStations => {
     const { query, member } = call
-    const current = currentStationOf(member?.id)
-    const isFit = isWanted(query.hermesId)
-    const earlier = stationsOf(member?.id).filter(({ id }) => id !== current?.id)
+    const current = lastChosenStationOf(member?.id)
+    const servesGroupon = makeGrouponFilter(query.hermesId)
+    const earlier = chosenStationsOf(member?.id).filter(({ id }) => id !== current?.id)
     return {
-      currentStation: current && isFit(current) ? ownRow(current, call) : undefined,
-      historyStations: earlier.filter(isFit).map((station) => ownRow(station, call)),
+      currentStation: current && servesGroupon(current) ? selfStationRow(current, call) : undefined,
+      historyStations: earlier.filter(servesGroupon).map((station) => selfStationRow(station, call)),
     }
   },
   'GET /hermes-web/frontapi/mystation/hermes/get': (call) => {
     const { query, member } = call
-    const groupon = grouponOf(query.hermesId)
-    const station = groupon && stationFor(groupon, member?.id, pointOf(query))
-    return station && ownRow(station, call)
+    const groupon = grouponById(query.hermesId)
+    const station = groupon && pickupStationFor(groupon, member?.id, coordinatesOf(query))
+    return station && selfStationRow(station, call)
   },
-  'POST /search/frontapi/selfStation/list': findStations,
+  'POST /search/frontapi/selfStation/list': searchStations,
 
   'POST /hermes-web/frontapi/mystation/station/update': needsLogin(({ body, member }) => {
     const station = stationById(body.selfStationId)
@@ -118,7 +118,7 @@ export default services({
     stationChoices.push({ memberId: member.id, stationId: station.id, chosenAt: now() })
   }),
   'POST /hermes-web/frontapi/mystation/station/delete': needsLogin(({ body, member }) => {
-    const ids = listOf(body.ids).map(Number)
+    const ids = toList(body.ids).map(Number)
     dropRows(stationChoices, (row) => row.memberId === member.id && ids.includes(row.stationId))
   }),
 })

@@ -1,23 +1,23 @@
 import { postStatuses } from '@/api/codes/community'
 import type { TopicInfo } from '@/api/topic'
-import { listOf, paged, services } from '../service'
-import { mostTopics, posts, topics, type Topic } from '../world'
+import { toList, pageResponse, defineServices } from '../service'
+import { maxTopicsPerPost, posts, postTopics, type PostTopic } from '../world'
 
-export const topicRow = ({ id, name }: Topic): TopicInfo => ({
+export const topicRow = ({ id, name }: PostTopic): TopicInfo => ({
   id,
   topicName: name,
   num: posts.filter(({ auditStatus, topicIds }) => auditStatus === postStatuses.approved && topicIds.includes(id))
     .length,
 })
 
-export default services({
-  'GET /api/frontapi/topicchoose/recommend/list': ({ query }) => paged(topics, query, topicRow),
+export default defineServices({
+  'GET /api/frontapi/topicchoose/recommend/list': ({ query }) => pageResponse(postTopics, query, topicRow),
   'GET /api/frontapi/topicchoose/topic/list': ({ query }) => {
-    const ids = listOf(query.ids).map(Number)
-    const found = topics.filter(
+    const ids = toList(query.ids).map(Number)
+    const found = postTopics.filter(
       ({ id, name }) => (!ids.length || ids.includes(id)) && name.includes(String(query.topicName ?? '')),
     )
-    return paged(found, query, topicRow)
+    return pageResponse(found, query, topicRow)
   },
-  'GET /api/frontapi/topicchoose/max/get': () => mostTopics,
+  'GET /api/frontapi/topicchoose/max/get': () => maxTopicsPerPost,
 })

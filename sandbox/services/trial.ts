@@ -1,42 +1,42 @@
 import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
-import { needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
-import { isUpload } from '../uploads'
+import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type MemberCall } from '../service'
+import { isPublicUpload } from '../uploads'
 import {
-  authorOf,
-  campaignOf,
-  drawnFrom,
-  goodsOf,
-  isShownIn,
+  trialReportAuthorOf,
+  campaignById,
+  trialDrawTimeOf,
+  productAndSkuById,
+  singleStoreFilter,
   isTrial,
-  joinedOf,
-  luckyNumber,
+  participantCountOf,
+  seededInteger,
   memberById,
-  needsCheck,
+  containsBannedWord,
   nextId,
   now,
   orders,
   orderStatus,
   promotionOf,
-  reportOfOrder,
-  runningCampaigns,
+  trialReportOfOrder,
+  campaignsOfType,
   timeText,
   trialReports,
-  trialsOf,
-  trialStatus,
+  trialApplicationsOf,
+  trialResultOf,
   type Member,
   type Order,
   type TrialReport,
 } from '../world'
-import { goodsFields } from './collage'
+import { campaignGoodsFields } from './collage'
 
 const trialKinds = [
   { subType: HermesType.freeTrial, subTypeName: '免费试用' },
   { subType: HermesType.paidTrial, subTypeName: '低价试用' },
 ]
 
-const addressesIn = (text: unknown): string[] => {
+const urlsIn = (text: unknown): string[] => {
   try {
     return [JSON.parse(String(text ?? '[]'))].flat().map(String)
   } catch {
@@ -44,10 +44,10 @@ const addressesIn = (text: unknown): string[] => {
   }
 }
 
-const reportRow = (report: TrialReport): ReportRecord => {
+const trialReportRow = (report: TrialReport): ReportRecord => {
   const { id, productId, text, pictures, video, writtenAt } = report
-  const { product } = goodsOf(productId)!
-  const { name, picture } = authorOf(report)
+  const { product } = productAndSkuById(productId)!
+  const { name, picture } = trialReportAuthorOf(report)
   return {
     id,
     mpId: productId,
@@ -62,10 +62,10 @@ const reportRow = (report: TrialReport): ReportRecord => {
   }
 }
 
-function applicationRow(order: Order, member: Member): TrialApplication {
+function trialApplicationRow(order: Order, member: Member): TrialApplication {
   const [{ productId, skuId, price }] = order.lines
-  const { product, sku } = goodsOf(skuId)!
-  const report = reportOfOrder(order.code)
+  const { product, sku } = productAndSkuById(skuId)!
+  const report = trialReportOfOrder(order.code)
   return {
     id: Number(order.code),
     mpId: productId,
@@ -73,10 +73,10 @@ function applicationRow(order: Order, member: Member): TrialApplication {
     mpMainPicture: product.pictures[0],
     trialPrice: price,
     productSalePrice: sku!.price,
-    publishTime: timeText(drawnFrom(order)),
+    publishTime: timeText(trialDrawTimeOf(order)),
     applyTime: timeText(order.createdAt),
     orderCode: order.code,
-    orderStatus: trialStatus(order) === trialDraws.won ? order.status : undefined,
+    orderStatus: trialResultOf(order) === trialDraws.won ? order.status : undefined,
     reportId: report?.id,
     reportStatus: report?.status ?? trialReportStatuses.underReview,
     userNickname: member.nickname,
@@ -86,14 +86,14 @@ function applicationRow(order: Order, member: Member): TrialApplication {
 /**
  * Reads a report on a trial from the request. Refuses texts of the wrong length and reports without a picture or video.
  */
-function draftOf({ body, origin }: MemberCall, saved?: TrialReport) {
+function readTrialReport({ body, origin }: MemberCall, saved?: TrialReport) {
   const text = String(body.reportValue ?? '')
-  const pictures = addressesIn(body.picUrls).slice(0, 9)
+  const pictures = urlsIn(body.picUrls).slice(0, 9)
   if (text.length < 50 || text.length > 500) throw refuse('输入字数限制50-500字哦')
   const video = body.videoUrl === undefined ? saved?.video : String(body.videoUrl) || undefined
   const files = [...pictures, video ?? []].flat()
   if (!files.length) throw refuse('请添加至少一张图片或一段视频')
-  if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
+  if (!files.every((file) => isPublicUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
   return { text, pictures, video, writtenAt: now(), status: trialReportStatuses.underReview }
 }
 
@@ -103,61 +103,61 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/trial/hermes/get': ({ query }): TrialInfo | undefined => {
-    const campaign = campaignOf(query.hermesId)
-    const { product, sku = product?.skus[0] } = goodsOf(query.mpId) ?? {}
+    const campaign = campaignById(query.hermesId)
+    const { product, sku = product?.skus[0] } = productAndSkuById(query.mpId) ?? {}
     const trial = product && promotionOf(product, query.hermesId)
     if (campaign?.type !== HermesType.trial || trial?.id !== campaign.id || !sku) return undefined
     return {
       storeLimit: trial.stock,
-      applyNum: joinedOf(campaign),
+      applyNum: participantCountOf(campaign),
       now: timeText(),
       endTime: timeText(trial.endTime),
     }
   },
   'GET /hermes-web/frontapi/trial/type/list': () => trialKinds,
   'GET /hermes-web/frontapi/trial/mp/list': ({ query }) =>
-    paged(
-      runningCampaigns(HermesType.trial)
+    pageResponse(
+      campaignsOfType(HermesType.trial)
         .filter(({ subType }) => subType === Number(query.subType ?? HermesType.freeTrial))
-        .filter(isShownIn(query))
+        .filter(singleStoreFilter(query))
         .map((campaign) => ({
-          ...goodsFields(campaign),
+          ...campaignGoodsFields(campaign),
           trialPrice: campaign.price,
-          productSalePrice: goodsOf(campaign.productId)!.product.skus[0].price,
-          storeSold: joinedOf(campaign),
+          productSalePrice: productAndSkuById(campaign.productId)!.product.skus[0].price,
+          storeSold: participantCountOf(campaign),
         })),
       query,
     ),
   'GET /hermes-web/frontapi/trial/lottery/list': (): TrialWinner[] => [
     ...orders
-      .filter((order) => isTrial(order) && trialStatus(order) === trialDraws.won)
+      .filter((order) => isTrial(order) && trialResultOf(order) === trialDraws.won)
       .map(({ memberId, lines: [{ productId }] }) => ({
         userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
-        mpName: goodsOf(productId)!.product.name,
+        mpName: productAndSkuById(productId)!.product.name,
       })),
-    ...runningCampaigns(HermesType.trial).map((campaign, index) => ({
-      userMobile: `13${index % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
-      mpName: goodsFields(campaign).mpName,
+    ...campaignsOfType(HermesType.trial).map((campaign, index) => ({
+      userMobile: `13${index % 10}****${seededInteger(1000, 9999, 'winner', campaign.id)}`,
+      mpName: campaignGoodsFields(campaign).mpName,
     })),
   ],
 
   'GET /hermes-web/frontapi/trial/user/list': needsLogin(({ query, member }) =>
-    paged(
-      trialsOf(member.id)
-        .filter((order) => trialStatus(order) === Number(query.lotteryStatus ?? 0))
+    pageResponse(
+      trialApplicationsOf(member.id)
+        .filter((order) => trialResultOf(order) === Number(query.lotteryStatus ?? 0))
         .toSorted((a, b) => b.createdAt - a.createdAt)
-        .map((order) => applicationRow(order, member)),
+        .map((order) => trialApplicationRow(order, member)),
       query,
     ),
   ),
   'GET /hermes-web/frontapi/trial/report/list': ({ query }) =>
-    paged(
+    pageResponse(
       trialReports
         .filter(({ status }) => status === trialReportStatuses.approved)
         .toSorted((a, b) => b.writtenAt - a.writtenAt)
-        .map(reportRow),
+        .map(trialReportRow),
       query,
     ),
   // Until the staff has approved a report, only its author can read it.
@@ -165,24 +165,24 @@ export default services({
     const report = trialReports.find(({ id }) => id === Number(query.id))
     if (!report || (report.status !== trialReportStatuses.approved && report.memberId !== member?.id))
       throw refuse('试用报告不存在')
-    return reportRow(report)
+    return trialReportRow(report)
   },
   'POST /hermes-web/frontapi/trial/report/add': needsLogin((call) => {
     const { body, member } = call
-    const order = trialsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
-    if (!order || trialStatus(order) !== trialDraws.won || order.status < orderStatus.received)
+    const order = trialApplicationsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
+    if (!order || trialResultOf(order) !== trialDraws.won || order.status < orderStatus.received)
       throw refuse('收到试用商品后才能写报告')
-    if (reportOfOrder(order.code)) throw refuse('您已提交过试用报告')
+    if (trialReportOfOrder(order.code)) throw refuse('您已提交过试用报告')
     const [{ productId }] = order.lines
     const own = { id: nextId(trialReports), memberId: member.id, orderCode: order.code, productId }
-    trialReports.push({ ...own, ...draftOf(call) })
-    return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
+    trialReports.push({ ...own, ...readTrialReport(call) })
+    return { containsSensitiveWord: containsBannedWord(String(body.reportValue)) }
   }),
   'POST /hermes-web/frontapi/trial/report/update': needsLogin((call) => {
     const { body, member } = call
     const report = trialReports.find(({ id, memberId }) => id === Number(body.id) && memberId === member.id)
     if (report?.status !== trialReportStatuses.refused) throw refuse('该试用报告不能修改')
-    Object.assign(report, draftOf(call, report))
-    return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
+    Object.assign(report, readTrialReport(call, report))
+    return { containsSensitiveWord: containsBannedWord(String(body.reportValue)) }
   }),
 })

@@ -1,5 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { codeFor, encrypted, join, newShopper, proveBySms, setPayPassword } from '../testing'
+import {
+  verificationCodeFor,
+  encrypted,
+  logInOrRegister,
+  newShopper,
+  proveIdentityBySms,
+  setPayPassword,
+} from '../testing'
 import { hour, moveClock } from '../world'
 
 const member = '/membra-web/frontapi/member'
@@ -32,7 +39,7 @@ describe('proofs of identity', () => {
       `${member}/modile/update`,
       async () => {
         await guest.post(`${captchas}/mobile/add`, { mobile: await encrypted('13700000009'), scene: 5 })
-        return { mobile: await encrypted('13700000009'), captchas: codeFor('13700000009') }
+        return { mobile: await encrypted('13700000009'), captchas: verificationCodeFor('13700000009') }
       },
     ],
     [
@@ -40,8 +47,10 @@ describe('proofs of identity', () => {
       7,
       '/membra-web/frontapi/bind/email/update',
       async () => {
-        await (await join(other)).post(`${captchas}/email/add`, { email: await encrypted('a@b.cn'), scene: 7 })
-        return { email: await encrypted('a@b.cn'), captchas: codeFor('a@b.cn') }
+        await (
+          await logInOrRegister(other)
+        ).post(`${captchas}/email/add`, { email: await encrypted('a@b.cn'), scene: 7 })
+        return { email: await encrypted('a@b.cn'), captchas: verificationCodeFor('a@b.cn') }
       },
     ],
     ['deletion', 3, '/membra-web/frontapi/logoff/account/update', async () => ({ logoffReason: '1' })],
@@ -50,36 +59,37 @@ describe('proofs of identity', () => {
   it.each(changes)(
     'are accepted only once, within an hour, for the right member and purpose: %s',
     async (_, scene, path, fields) => {
-      const [owner, stranger] = [await join(mobile), await join(other)]
+      const [owner, stranger] = [await logInOrRegister(mobile), await logInOrRegister(other)]
       const requestChange = async (identification?: string) =>
         (await owner.post(path, { ...(await fields()), identification })).code
       expect(await requestChange()).not.toBe('0')
       expect(await requestChange('made-up')).not.toBe('0')
-      expect(await requestChange(await proveBySms(owner, mobile, scene === 1 ? 4 : 1))).not.toBe('0')
-      expect(await requestChange(await proveBySms(stranger, other, scene))).not.toBe('0')
-      const identification = await proveBySms(owner, mobile, scene)
+      expect(await requestChange(await proveIdentityBySms(owner, mobile, scene === 1 ? 4 : 1))).not.toBe('0')
+      expect(await requestChange(await proveIdentityBySms(stranger, other, scene))).not.toBe('0')
+      const identification = await proveIdentityBySms(owner, mobile, scene)
       moveClock(hour)
       expect(await requestChange(identification)).not.toBe('0')
 
-      const fresh = await proveBySms(owner, mobile, scene)
+      const fresh = await proveIdentityBySms(owner, mobile, scene)
       expect(await requestChange(fresh)).toBe('0')
       expect(await requestChange(fresh)).not.toBe('0')
     },
   )
 
   it.each([1, 3, 4, 5, 7])('aren’t given for a mobile number that isn’t the member’s, in scene %i', async (scene) => {
-    const owner = await join(mobile)
+    const owner = await logInOrRegister(mobile)
     await owner.post(`${captchas}/mobile/add`, { mobile: await encrypted(other), scene })
-    const check = { mobile: await encrypted(other), captchas: codeFor(other), scene }
+    const check = { mobile: await encrypted(other), captchas: verificationCodeFor(other), scene }
     expect((await owner.post(`${verifi}/mobile/notlogin/universal/get`, check)).code).not.toBe('0')
   })
 
   it('are given only for SMS codes that were sent to the member’s own number and for the same purpose', async () => {
-    const owner = await join(mobile)
+    const owner = await logInOrRegister(mobile)
     await owner.post(`${captchas}/mobile/login/add`, { scene: 4 })
-    const check = (scene: number) => owner.post(`${verifi}/mobile/login/get`, { captchas: codeFor(mobile), scene })
-    expect((await check(3)).code).not.toBe('0')
-    expect((await check(4)).code).toBe('0')
+    const verifyBySms = (scene: number) =>
+      owner.post(`${verifi}/mobile/login/get`, { captchas: verificationCodeFor(mobile), scene })
+    expect((await verifyBySms(3)).code).not.toBe('0')
+    expect((await verifyBySms(4)).code).toBe('0')
     const foreign = { mobile: await encrypted(other), scene: 4 }
     expect((await owner.post(`${captchas}/mobile/login/add`, foreign)).code).not.toBe('0')
   })
@@ -87,16 +97,16 @@ describe('proofs of identity', () => {
 
 it('a new pay password works at once, and is blocked after five wrong tries', async () => {
   const mobile = '13700000001'
-  const owner = await join(mobile)
-  const validate = async (digits: string) =>
+  const owner = await logInOrRegister(mobile)
+  const validatePayPassword = async (digits: string) =>
     (await owner.post(`${verifi}/paypassword/validate/get`, { password: await encrypted(digits) })).data?.validated
   const loadVerificationMethods = async () =>
     (await owner.get(`${verifi}/way/list`, { scene: 4 })).data.map(({ type }: any) => type)
-  expect([await validate('135790'), await loadVerificationMethods()]).toEqual([2, [1]])
+  expect([await validatePayPassword('135790'), await loadVerificationMethods()]).toEqual([2, [1]])
 
   expect((await setPayPassword(owner, mobile, '135790')).code).toBe('0')
   expect((await owner.get('/crm-web/frontapi/member/password/pay/get')).data.hasSet).toBe(1)
-  expect([await validate('135790'), await loadVerificationMethods()]).toEqual([1, [1, 4]])
-  for (const _ of [1, 2, 3, 4, 5]) expect(await validate('000000')).toBe(0)
-  expect(await validate('135790')).toBeUndefined()
+  expect([await validatePayPassword('135790'), await loadVerificationMethods()]).toEqual([1, [1, 4]])
+  for (const _ of [1, 2, 3, 4, 5]) expect(await validatePayPassword('000000')).toBe(0)
+  expect(await validatePayPassword('135790')).toBeUndefined()
 })

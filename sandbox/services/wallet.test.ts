@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import { member, newShopper, type Shopper } from '../testing'
+import { logInMember, newShopper, type Shopper } from '../testing'
 import { day, now, timeText } from '../world'
 
 const wallet = '/membra-web/frontapi/myindividual'
-const balance = async ({ get }: Shopper) => (await get(`${wallet}/account/get`)).data.balanceAmount as number
-const applications = async ({ get }: Shopper) =>
+const loadBalance = async ({ get }: Shopper) => (await get(`${wallet}/account/get`)).data.balanceAmount as number
+const loadApplications = async ({ get }: Shopper) =>
   (await get(`${wallet}/apply/list`)).data as { id: number; processTypeStr: string; changeAmount: number }[]
 
-async function remittance({ call, get }: Shopper) {
+async function makeRemittance({ call, get }: Shopper) {
   const body = new FormData()
   body.append('file', new File(['a voucher'], 'voucher.png', { type: 'image/png' }))
   const payUrl = (await call('/social-web/frontapi/common/file/add', { method: 'POST', body })).data.url
@@ -19,25 +19,25 @@ async function remittance({ call, get }: Shopper) {
   return { ...remitter, remitterNumber: '6225', receivingBank, receivingName, receivingNumber, payTime, payUrl }
 }
 
-const decide = (id: number, decision: string) =>
+const pressOperatorButton = (id: number, decision: string) =>
   newShopper()
     .call(`/sandbox/applications/${id}/${encodeURIComponent(decision)}`, { method: 'POST' })
     .catch(() => {})
 
 test('a recharge is added to the wallet only once, when the staff has approved it', async () => {
-  const shopper = await member()
-  const before = await balance(shopper)
-  const count = (await applications(shopper)).length
-  const application = { changeAmount: '80.5', processDetail: await remittance(shopper) }
+  const shopper = await logInMember()
+  const before = await loadBalance(shopper)
+  const count = (await loadApplications(shopper)).length
+  const application = { changeAmount: '80.5', processDetail: await makeRemittance(shopper) }
   for (const code of ['0', '1']) expect((await shopper.post(`${wallet}/apply/add`, application)).code).toBe(code)
-  expect(await applications(shopper)).toHaveLength(count + 1)
-  expect(await balance(shopper)).toBe(before)
+  expect(await loadApplications(shopper)).toHaveLength(count + 1)
+  expect(await loadBalance(shopper)).toBe(before)
 
-  const [{ id }] = await applications(shopper)
-  await decide(id, '通过')
-  await decide(id, '不通过')
-  expect((await applications(shopper))[0]).toMatchObject({ processTypeStr: '审核通过', changeAmount: 80.5 })
-  expect(await balance(shopper)).toBe(before + 80.5)
+  const [{ id }] = await loadApplications(shopper)
+  await pressOperatorButton(id, '通过')
+  await pressOperatorButton(id, '不通过')
+  expect((await loadApplications(shopper))[0]).toMatchObject({ processTypeStr: '审核通过', changeAmount: 80.5 })
+  expect(await loadBalance(shopper)).toBe(before + 80.5)
   expect((await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.wallet).toBe(before + 80.5)
   const last = (await shopper.get(`${wallet}/remitter/get`, { entityId: 1 })).data
   expect(last).toEqual({
@@ -56,9 +56,9 @@ test.each([
   [{ payUrl: 'https://elsewhere.test/voucher.png' }],
   [{ receivingNumber: '1' }],
 ])('a recharge with %o is refused', async ({ changeAmount = '10', ...wrong }: Record<string, string>) => {
-  const shopper = await member()
-  const count = (await applications(shopper)).length
-  const processDetail = { ...(await remittance(shopper)), ...wrong }
+  const shopper = await logInMember()
+  const count = (await loadApplications(shopper)).length
+  const processDetail = { ...(await makeRemittance(shopper)), ...wrong }
   expect((await shopper.post(`${wallet}/apply/add`, { changeAmount, processDetail })).code).not.toBe('0')
-  expect(await applications(shopper)).toHaveLength(count)
+  expect(await loadApplications(shopper)).toHaveLength(count)
 })

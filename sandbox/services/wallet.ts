@@ -2,39 +2,47 @@ import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from 
 import type { WalletSummary } from '@/api/wallet'
 import { rechargeReviews, walletFlows, walletRequests } from '@/api/codes/account'
 import { serverTime } from '@/utils/server-time'
-import { changeOf, isWithin, movementsOf } from './movements'
-import { needsLogin, defineAlternatives, paged, pageOf, refuse, services, type MemberCall } from '../service'
-import { isUpload } from '../uploads'
+import { transactionFields, isInPeriod, transactionsInPeriod } from './movements'
+import {
+  needsLogin,
+  defineAlternatives,
+  pageResponse,
+  paginate,
+  refuse,
+  defineServices,
+  type MemberCall,
+} from '../service'
+import { isPublicUpload } from '../uploads'
 import {
   accountOf,
-  addApplication,
-  applicationsOf,
+  addMoneyApplication,
+  moneyApplicationsOf,
   balanceOf,
   now,
-  receivingCards,
+  shopBankAccounts,
   bankCardsOf,
   timeText,
   giftCardsOf,
   latestEquityCardGrantsOf,
-  isInForce,
-  isPickable,
+  isGrantValid,
+  isPickingCardUsable,
   isSpendable,
   pickingCardsOf,
-  usableCoupons,
+  usableCouponsOf,
   toCents,
   toYuan,
-  type Application,
+  type MoneyApplication,
   type Transaction,
   type Member,
-  type Move,
+  type TransactionKind,
 } from '../world'
-import { centreCoupons } from './coupon'
+import { couponCentreRows } from './coupon'
 
 /**
  * Type and process number of each kind of movement that the wallet lists. The app takes the sign of the amount from the
  * process number.
  */
-const flows: Partial<Record<Move, [type: number, processType: number]>> = {
+const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, processType: number]>> = {
   earn: [walletFlows.recharge, 5001],
   takeBack: [walletFlows.deduction, 5007],
   withdraw: [walletFlows.deduction, 5007],
@@ -43,33 +51,34 @@ const flows: Partial<Record<Move, [type: number, processType: number]>> = {
   restore: [walletFlows.order, 5004],
 }
 
-function flowRecord(transaction: Transaction): WalletRecord[] {
-  const [type, processType] = flows[transaction.move] ?? []
+function walletFlowRows(transaction: Transaction): WalletRecord[] {
+  const [type, processType] = flowTypesByTransactionKind[transaction.move] ?? []
   // Other movements aren't listed. When a withdrawal is paid out, for example, its amount has already left the wallet.
   if (!type || !processType) return []
-  const { changeAmount, createTime } = changeOf(transaction)
+  const { changeAmount, createTime } = transactionFields(transaction)
   return [{ id: transaction.id, type, processType, changeAmount, createTime }]
 }
 
-const decisions = { open: '待审核', ...rechargeReviews }
+const decisionTexts = { open: '待审核', ...rechargeReviews }
 
-function applicationRecord({ id, kind, amount, status, createdAt }: Application): WalletRecord {
+function moneyApplicationRow({ id, kind, amount, status, createdAt }: MoneyApplication): WalletRecord {
   const type = kind === 'recharge' ? walletRequests.recharge : walletRequests.deduction
-  const processTypeStr = decisions[status]
+  const processTypeStr = decisionTexts[status]
   return { id, type, processType: type, processTypeStr, changeAmount: toYuan(amount), createTime: timeText(createdAt) }
 }
 
-const ofType = (rows: WalletRecord[], wanted: unknown) => rows.filter(({ type }) => !wanted || type === Number(wanted))
+const filterByType = (rows: WalletRecord[], wanted: unknown) =>
+  rows.filter(({ type }) => !wanted || type === Number(wanted))
 
-const waitingCoupons = (member: Member, query: Record<string, any>) =>
-  pageOf(
-    centreCoupons(query, member).filter(({ canReceive }) => canReceive),
+const receivableCoupons = (member: Member, query: Record<string, any>) =>
+  paginate(
+    couponCentreRows(query, member).filter(({ canReceive }) => canReceive),
     query,
   ).rows.map((coupon) => ({ ...coupon, hermesTitle: coupon.title }))
 
 type Remittance = RechargeApplication['processDetail']
 
-const isTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && serverTime(text) <= now()
+const isPastTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && serverTime(text) <= now()
 
 /**
  * Reads the details of a bank transfer that the member has made to the shop. The staff compares them with the money
@@ -78,18 +87,18 @@ const isTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && ser
 function readRemittance({ body, origin }: MemberCall) {
   const { changeAmount, processDetail = {} } = body as Partial<RechargeApplication>
   const amount = toCents(Number(changeAmount))
-  if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > mostRecharged) throw refuse('金额输入错误')
-  const text = (field: keyof Remittance) => String((processDetail as Partial<Remittance>)[field] ?? '').trim()
-  const card = receivingCards.find(({ receivingNumber }) => receivingNumber === text('receivingNumber'))
+  if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > maxRecharge) throw refuse('金额输入错误')
+  const trimmedField = (field: keyof Remittance) => String((processDetail as Partial<Remittance>)[field] ?? '').trim()
+  const card = shopBankAccounts.find(({ receivingNumber }) => receivingNumber === trimmedField('receivingNumber'))
   if (!card) throw refuse('请重新选择收款卡')
   const [remitterBank, remitterSubBank, remitterName, remitterNumber] = (
     ['remitterBank', 'remitterSubBank', 'remitterName', 'remitterNumber'] as const
-  ).map((field) => text(field).slice(0, 30))
+  ).map((field) => trimmedField(field).slice(0, 30))
   if (!remitterBank || !remitterSubBank || !remitterName || !/^\d+$/.test(remitterNumber))
     throw refuse('请填写完整的汇款人信息')
-  const [payTime, payUrl] = [text('payTime'), text('payUrl')]
-  if (!isTime(payTime)) throw refuse('请选择正确的汇款时间')
-  if (!isUpload(payUrl, origin)) throw refuse('凭证还未上传成功，请重试')
+  const [payTime, payUrl] = [trimmedField('payTime'), trimmedField('payUrl')]
+  if (!isPastTime(payTime)) throw refuse('请选择正确的汇款时间')
+  if (!isPublicUpload(payUrl, origin)) throw refuse('凭证还未上传成功，请重试')
   return {
     amount,
     remittance: { ...card, remitterBank, remitterSubBank, remitterName, remitterNumber, payTime, payUrl },
@@ -97,7 +106,7 @@ function readRemittance({ body, origin }: MemberCall) {
 }
 
 /** Highest amount in cents that the form accepts. */
-const mostRecharged = 99_999_999_00
+const maxRecharge = 99_999_999_00
 
 export const alternatives = defineAlternatives({
   // All rows may have the same `id`, which is the account's.
@@ -106,17 +115,17 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/mywallet/detail/get': needsLogin(({ member, query }): WalletSummary => ({
     integration: balanceOf(member.id, 'points'),
-    discountCouponNum: usableCoupons(member.id).length,
+    discountCouponNum: usableCouponsOf(member.id).length,
     wallet: toYuan(balanceOf(member.id, 'wallet')),
     commission: toYuan(balanceOf(member.id, 'commission')),
     bankCardNum: bankCardsOf(member.id).length,
-    interestsNum: latestEquityCardGrantsOf(member.id).filter(isInForce).length,
+    interestsNum: latestEquityCardGrantsOf(member.id).filter(isGrantValid).length,
     giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
-    pickingCardNum: pickingCardsOf(member.id).filter(isPickable).length,
-    couponCenter: Number(query.showDetail) ? waitingCoupons(member, query) : undefined,
+    pickingCardNum: pickingCardsOf(member.id).filter(isPickingCardUsable).length,
+    couponCenter: Number(query.showDetail) ? receivableCoupons(member, query) : undefined,
   })),
 
   'GET /membra-web/frontapi/myindividual/account/get': needsLogin(({ member }): WalletBalance => {
@@ -124,21 +133,23 @@ export default services({
     return { balanceAmount: toYuan(free), cumulateAmount: toYuan(earned), freezenAmount: toYuan(onWay) }
   }),
   'GET /membra-web/frontapi/myindividual/flow/list': needsLogin(({ member, query }) => {
-    const rows = movementsOf(member.id, 'wallet', query.createTimeStart, query.createTimeEnd).flatMap(flowRecord)
-    return paged(ofType(rows, query.type), query)
+    const rows = transactionsInPeriod(member.id, 'wallet', query.createTimeStart, query.createTimeEnd).flatMap(
+      walletFlowRows,
+    )
+    return pageResponse(filterByType(rows, query.type), query)
   }),
   'GET /membra-web/frontapi/myindividual/apply/list': needsLogin(({ member, query }) => {
-    const rows = applicationsOf(member.id, 'wallet')
-      .filter(({ createdAt }) => isWithin(createdAt, query.createTimeStart, query.createTimeEnd))
-      .map(applicationRecord)
-    return paged(ofType(rows, query.type), query)
+    const rows = moneyApplicationsOf(member.id, 'wallet')
+      .filter(({ createdAt }) => isInPeriod(createdAt, query.createTimeStart, query.createTimeEnd))
+      .map(moneyApplicationRow)
+    return pageResponse(filterByType(rows, query.type), query)
   }),
 
   'GET /membra-web/frontapi/myindividual/receivecard/list': needsLogin(() =>
-    receivingCards.map((card) => ({ key: Object.values(card).join('*') })),
+    shopBankAccounts.map((card) => ({ key: Object.values(card).join('*') })),
   ),
   'GET /membra-web/frontapi/myindividual/remitter/get': needsLogin(({ member }): Remitter | null => {
-    const last = applicationsOf(member.id, 'wallet').find(({ remittance }) => remittance)?.remittance
+    const last = moneyApplicationsOf(member.id, 'wallet').find(({ remittance }) => remittance)?.remittance
     if (!last) return null
     const { remitterBank, remitterSubBank, remitterName, remitterNumber } = last
     return { remitterBank, remitterSubBank, remitterName, remitterNumber }
@@ -146,8 +157,9 @@ export default services({
   'POST /membra-web/frontapi/myindividual/apply/add': needsLogin((call) => {
     const memberId = call.member.id
     const application = readRemittance(call)
-    const isSame = ({ remittance }: Application) => remittance?.payUrl === application.remittance.payUrl
-    if (applicationsOf(memberId, 'wallet').some(isSame)) throw refuse('这张凭证已经提交过了，请查看申请记录')
-    addApplication({ memberId, account: 'wallet', kind: 'recharge', ...application })
+    const hasSameVoucher = ({ remittance }: MoneyApplication) => remittance?.payUrl === application.remittance.payUrl
+    if (moneyApplicationsOf(memberId, 'wallet').some(hasSameVoucher))
+      throw refuse('这张凭证已经提交过了，请查看申请记录')
+    addMoneyApplication({ memberId, account: 'wallet', kind: 'recharge', ...application })
   }),
 })

@@ -2,63 +2,63 @@ import { channelTypes, withdrawalStatuses } from '@/api/codes/account'
 import { incomeAccounts } from '@/api/codes/earning'
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
-import { needsLogin, needsUserId, defineAlternatives, paged, refuse, services } from '../service'
+import { needsLogin, needsUserId, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
 import {
-  addApplication,
-  applicationsOf,
+  addMoneyApplication,
+  moneyApplicationsOf,
   balanceOf,
   toCents,
   settingTexts,
   timeText,
   toYuan,
   type AccountKind,
-  type Application,
+  type MoneyApplication,
 } from '../world'
-import { ownChannel } from './receipt-channel'
+import { ownReceiptChannel } from './receipt-channel'
 
-const receivers: Record<number, string> = {
+const receiverTypeTexts: Record<number, string> = {
   [channelTypes.alipay]: '支付宝',
   [channelTypes.wechat]: '微信',
   [channelTypes.bankCard]: '银行卡',
 }
-const decisions = {
+const statusByDecision = {
   open: withdrawalStatuses.pending,
   approved: withdrawalStatuses.succeeded,
   refused: withdrawalStatuses.failed,
 }
 
-const record = ({ amount, status, createdAt, receiver }: Application): WithdrawalRecord => ({
-  receiptTypeStr: receivers[receiver?.type ?? channelTypes.bankCard],
+const withdrawalRow = ({ amount, status, createdAt, receiver }: MoneyApplication): WithdrawalRecord => ({
+  receiptTypeStr: receiverTypeTexts[receiver?.type ?? channelTypes.bankCard],
   accountNo: receiver?.accountNo ?? '',
   cashAmount: toYuan(amount),
   createTime: timeText(createdAt),
-  auditStatus: decisions[status],
+  auditStatus: statusByDecision[status],
 })
 
 /** Highest amount of a withdrawal, in cents. */
-const most = 999_999
+const maxWithdrawalCents = 999_999
 
-export function withdrawnCents(yuan: unknown) {
+export function readWithdrawalCents(yuan: unknown) {
   const amount = toCents(Number(yuan))
-  if (!/^\d+(\.\d{1,2})?$/.test(String(yuan)) || !amount || amount > most) throw refuse('提现金额不正确')
+  if (!/^\d+(\.\d{1,2})?$/.test(String(yuan)) || !amount || amount > maxWithdrawalCents) throw refuse('提现金额不正确')
   return amount
 }
 
-const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
+const minCentsByAccount: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
 export const alternatives = defineAlternatives({
   // Commissions are shares of a price, so the balance may have fractions of a cent.
   'GET /fintra-web/frontapi/withdrawal/balance/get': (response) => void (response.data += 0.007),
 })
 
-export default services({
+export default defineServices({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {
     const account = Number(body.accountType) === incomeAccounts.share ? 'share' : 'commission'
-    const amount = withdrawnCents(body.amount)
-    if (amount < (leastOf[account] ?? 0)) throw refuse(`单笔最低提现金额为${settingTexts.min_cash_out}元`)
-    const { type, accountNo, bankName } = ownChannel(member, body.channelId)
+    const amount = readWithdrawalCents(body.amount)
+    if (amount < (minCentsByAccount[account] ?? 0)) throw refuse(`单笔最低提现金额为${settingTexts.min_cash_out}元`)
+    const { type, accountNo, bankName } = ownReceiptChannel(member, body.channelId)
     const receiver = { type, accountNo: maskAccount(accountNo), bankName }
-    if (!addApplication({ memberId: member.id, account, kind: 'withdrawal', amount, receiver }))
+    if (!addMoneyApplication({ memberId: member.id, account, kind: 'withdrawal', amount, receiver }))
       throw refuse('可提现金额不足')
   }),
   'GET /fintra-web/frontapi/withdrawal/balance/get': needsLogin(({ member }) =>
@@ -66,8 +66,8 @@ export default services({
   ),
   'GET /fintra-web/frontapi/withdrawal/apply/list': needsUserId(({ member, query }) => {
     const wanted = query.auditStatus
-    const rows = applicationsOf(member.id, 'commission').map(record)
-    return paged(
+    const rows = moneyApplicationsOf(member.id, 'commission').map(withdrawalRow)
+    return pageResponse(
       rows.filter(({ auditStatus }) => wanted === undefined || auditStatus === Number(wanted)),
       query,
     )

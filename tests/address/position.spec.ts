@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { showcase } from '../../sandbox/world'
+import { exampleProductIds } from '../../sandbox/world'
 import { fillAddress } from '../cart/buying'
 import { expect, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
@@ -107,7 +107,7 @@ test('an address that is added while choosing a place becomes the place where th
   await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+  await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
   await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*浙江省杭州市西湖区 文三路1号/)
 
   // The position that is stored for the phone outlives the login. It must name the district only, not the member's
@@ -130,7 +130,7 @@ for (const [city, district] of [
     await page.goto('/#/position')
     await pageNamed(page, 'Position').getByText('天平路320弄').tap()
     await expect(pageNamed(page, 'Index')).toBeVisible()
-    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
     const address = new RegExp(`^送至\\s*上海市${district} 天平路320弄`)
     await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(address)
   })

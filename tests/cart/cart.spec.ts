@@ -1,11 +1,11 @@
 import type { Page, Route } from '@playwright/test'
-import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productByName, productAndSkuById } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { drag, expect, holdRequests, recordToasts, openTab, pageNamed, pagesOf, postToServer, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
-const cake = goodsOf(showcase.notEverywhere)!.product
-const fruit = goodsNamed('徐闻凤梨')
+const cake = productAndSkuById(exampleProductIds.notEverywhere)!.product
+const fruit = productByName('徐闻凤梨')
 
 const add = (page: Page, storeMpId: number) =>
   postToServer(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
@@ -164,7 +164,7 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   expect(purchase).not.toHaveProperty('mpList')
 
   // Goods on pre-sale can't be ticked. Their line leads to the page on which the deposit is paid.
-  const { name, skus } = goodsOf(showcase.deposit)!.product
+  const { name, skus } = productAndSkuById(exampleProductIds.deposit)!.product
   await add(page, skus[0].id)
   await openTab(page, 'Cart')
   await line(page, name).getByRole('button', { name: '点击前往商品详情付定金' }).tap()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
-import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
+import { productByName, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { placeOrder } from '../order/place-order'
 import {
   getFromServer,
@@ -31,7 +31,7 @@ test('the checkout keeps a newly chosen address, unless the goods aren’t sold 
   const mobile = '13800000000'
   await openApp(page)
   await sandbox.logIn(page, { mobile })
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const refuse = (reply: object) => sandbox.planResponse({ path: `${calls}/user/address/update`, reply })
   const choose = async (from: string, to: string) => {
@@ -68,7 +68,7 @@ test('a newly added address becomes the order’s delivery address, even if the 
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const form = pageNamed(page, 'MyAddressSet')
   async function add(street: string) {
@@ -174,7 +174,7 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
   await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
   const region = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
   for (const button of ['取消', '新增收货地址']) {
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const dialog = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
     await dialog.waitFor()
     await sandbox.planResponse({
@@ -193,7 +193,7 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
   }
 
   // The region also changes back if the shopper leaves before the checkout has loaded.
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const respond = await holdRequests(page, 'initorder')
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
   await expect.poll(region).not.toBe(place.regionCode)
@@ -210,7 +210,7 @@ test('the checkout begins with the current default address, even while the chang
   await sandbox.logIn(page, { hasAddresses: true })
   const addresses = pageNamed(page, 'MyAddress')
   const expectFirst = async (address: string) => {
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     await expect(pageNamed(page, 'OrderConfirm')).toContainText(address)
     await page.goBack()
   }
@@ -247,7 +247,7 @@ test('without a default address, an order goes to the one in the city where the 
     [far, { cityName: '杭州市', regionCode: 330106, latitude: 30.26, longitude: 120.13 }],
   ] as const) {
     await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     await expect(pageNamed(page, 'OrderConfirm')).toContainText(address)
     await page.goBack()
   }
@@ -259,7 +259,7 @@ test('if the delivery address was deleted on another phone, the checkout asks be
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByText(old).tap()
   await page.getByRole('button', { name: '新增收货地址' }).tap()
@@ -288,7 +288,7 @@ test('if the chosen address is deleted, this checkout and the next use the defau
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const addresses = pageNamed(page, 'MyAddress')
   await checkout.getByText(old).tap()
@@ -300,7 +300,7 @@ test('if the chosen address is deleted, this checkout and the next use the defau
   await page.goBack()
   await expect(checkout).toContainText(old)
   await page.goBack()
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   await expect(checkout).toContainText(old)
 })
 
@@ -310,7 +310,7 @@ test('the list of addresses ticks the order’s delivery address, even if anothe
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const addresses = pageNamed(page, 'MyAddress')
   const ticked = addresses.locator('.swipe', { has: page.locator('.position-list__left') })
@@ -350,7 +350,7 @@ for (const [where, remove] of [
     await openApp(page)
     await sandbox.logIn(page, { hasAddresses: true })
     for (const street of [chosen, far]) await deleteElsewhere(page, street)
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const address = pageNamed(page, 'OrderConfirm').locator('.confirm-address')
     await expect(address).toContainText(old)
     await remove(page)

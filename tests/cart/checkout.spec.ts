@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
+import { productByName, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   expect,
   holdRequests,
@@ -17,7 +17,7 @@ import {
 import { openCheckoutOf, buyNow, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
-const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
+const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(productByName)
 
 /** Opens the checkout of a pan, for a member with addresses. */
 async function buyPan(page: Page, sandbox: Sandbox) {
@@ -88,7 +88,7 @@ test('each of two tabs shows the goods of its own checkout after a reload', asyn
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, pan, goodsNamed('直筒牛仔裤'))
+  await openCheckoutOf(page, pan, productByName('直筒牛仔裤'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
   await expect(rows('配送方式')).toHaveCount(2)
@@ -352,7 +352,7 @@ test('an order that contains a service can’t be placed before the service time
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCheckoutOf(page, pan, goodsNamed('头皮舒缓护理'))
+  await openCheckoutOf(page, pan, productByName('头皮舒缓护理'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const toasts = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()

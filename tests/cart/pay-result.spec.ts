@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { campaigns, goodsOf } from '../../sandbox/world'
+import { campaigns, productAndSkuById } from '../../sandbox/world'
 import {
   getFromServer,
   drag,
@@ -92,7 +92,7 @@ test('helping with a shared order succeeds even if the service confirms it witho
 test('paying for a group purchase opens the page of the group', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
-  const mpId = goodsOf(productId)!.product.skus[0].id
+  const mpId = productAndSkuById(productId)!.product.skus[0].id
   await pay(page, await placePurchase(page, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }))
   await expect.poll(() => topPage(page)).toBe('HermesCollageDetail')
 })
@@ -103,7 +103,7 @@ test('if a group fills up during the payment, the member is told so and gets a n
 }) => {
   await openHome(page)
   const { id: mainHermesId, productId, groupSize } = campaigns.find(({ type }) => type === 2100)!
-  const mpId = goodsOf(productId)!.product.skus[0].id
+  const mpId = productAndSkuById(productId)!.product.skus[0].id
   const purchase = { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode: founded } = await placePurchase(page, purchase)

@@ -10,8 +10,8 @@ import {
   test,
   topPage,
 } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productByName } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { openCheckoutOf, buyNow } from './buying'
 
 test('the app shows an order as paid only if the back end confirms it, whatever the URL or the payment page says', async ({
@@ -20,7 +20,7 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
 }) => {
   test.setTimeout(120_000)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, showcase.plain)
+  await buyNow(page, exampleProductIds.plain)
   await page.getByText('提交订单').tap()
 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
@@ -79,7 +79,7 @@ test('the cashier waits until the new order is ready, and closes when another ph
     await route.fulfill({ json: { ...reply, data: responseCount++ && data.orderAmount ? data : {} } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, showcase.plain)
+  await buyNow(page, exampleProductIds.plain)
   await page.getByText('提交订单').tap()
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
   await expect(pay).toBeVisible()
@@ -96,7 +96,7 @@ test('leaving the cashier before the order’s details have loaded opens the lis
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, showcase.plain)
+  await buyNow(page, exampleProductIds.plain)
   const respond = await holdRequests(page, '/myorder/detail/get')
   await page.getByText('提交订单').tap()
   await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
@@ -121,7 +121,7 @@ test('leaving the cashier shows the new unpaid order, even if the list of orders
   ] as const) {
     await openApp(page)
     await openPage(page, 'MyOrderList', params)
-    await openCheckoutOf(page, goodsNamed('手工拉面'))
+    await openCheckoutOf(page, productByName('手工拉面'))
     await page.getByText('提交订单').tap()
     const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
     await expect(pay).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '@/api/my-order'
-import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
+import { productByName, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   getFromServer,
   broken,
@@ -24,7 +24,7 @@ import {
 import { openCheckoutOf } from './buying'
 
 const submission = /checkout\/submitorder/
-const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
+const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(productByName)
 const form = (page: Page) => pageNamed(page, 'OrderConfirm')
 const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
 
@@ -453,7 +453,7 @@ test('a deposit needs the shopper’s consent only if the retailer has a deposit
     const { minCache, router } = window.$utils
     minCache.set('OrderConfirmParams', { businessType: 13, mpList: [{ storeMpId, num: 1 }] })
     void router.push({ name: 'OrderConfirm' })
-  }, goodsNamed('阳澄湖大闸蟹').skus[0].id)
+  }, productByName('阳澄湖大闸蟹').skus[0].id)
   const tick = form(page).getByRole('checkbox', { name: '同意支付定金不退协议' })
   const toasts = await recordToasts(page)
   await submit(page).tap()

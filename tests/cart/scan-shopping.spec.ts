@@ -1,9 +1,9 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
-import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
+import { nearbyProducts, priceOf, storeById } from '../../sandbox/world'
 import { expect, recordToasts, pageNamed, test, topPage } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
-const shop = storeOf(apples.storeId)!
+const shop = storeById(apples.storeId)!
 
 test('goods whose barcodes are entered in a store are paid in the app, and the order is completed at once', async ({
   page,

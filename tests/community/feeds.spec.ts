@@ -1,5 +1,5 @@
 import type { PostInfo } from '@/api/post'
-import { filmAddress, posterPicture } from '../../sandbox/pictures/addresses'
+import { filmUrl, posterPictureUrl } from '../../sandbox/pictures/addresses'
 import { drag, expect, holdRequests, pageNamed, pagesOf, test } from '../shopper'
 
 test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {
@@ -113,14 +113,14 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   sandbox,
 }) => {
   const sea = (width: number, height: number) =>
-    posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
+    posterPictureUrl({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
   const path = '/api/frontapi/communitysearch/post/list'
   const planPosts = (wide: string, times: number) => {
     const postList: Partial<PostInfo>[] = [
       { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
       { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: sea(1900, 90) }], auditStatus: 3 },
-      { id: 4, title: '涨潮的影片', attachDTOList: [{ type: 2, url: filmAddress('outdoors') }], auditStatus: 3 },
+      { id: 4, title: '涨潮的影片', attachDTOList: [{ type: 2, url: filmUrl('outdoors') }], auditStatus: 3 },
       ...[5, 6, 7].map((id) => ({ id, title: `第${id}张`, attachDTOList: [{ type: 1, url: sea(600, 400) }] })),
       { id: 8, title: '远处的宽图', attachDTOList: [{ type: 1, url: sea(690, 345) }] },
     ]
@@ -162,7 +162,7 @@ test('a tap on “join the topic” works even if arriving posts have just moved
 }) => {
   await sandbox.logIn(page)
   const path = '/api/frontapi/community/post/list'
-  const url = posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 600, height: 860 })
+  const url = posterPictureUrl({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 600, height: 860 })
   const data = [1, 2, 3, 4].map((id) => ({
     id,
     title: '一片海',

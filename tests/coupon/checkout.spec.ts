@@ -1,4 +1,4 @@
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf } from '../cart/buying'
 import { expect, openApp, pageNamed, postToServer, test } from '../shopper'
 
@@ -12,7 +12,7 @@ test('the checkout offers a coupon that was received while the shopper looked fo
   const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
   for (const id of [freightCoupon, newcomers]) await receive(id)
   // The goods cost enough for the fruit coupon, even in a flash sale, but too little for the newcomers' coupon.
-  await openCheckoutOf(page, goodsNamed('丹东99草莓'), goodsNamed('青王林苹果'))
+  await openCheckoutOf(page, productByName('丹东99草莓'), productByName('青王林苹果'))
   await pageNamed(page, 'OrderConfirm').getByText('优惠券', { exact: true }).tap()
   const sheet = page.getByRole('dialog', { name: '选择优惠券' })
   const freight = sheet.getByRole('checkbox', { name: '免运费券' })

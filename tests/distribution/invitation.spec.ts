@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
 import { expect, openPage, pageNamed, pagesOf, queryOf, test, topPage, type Sandbox } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { buyNow } from '../cart/buying'
 
 const name = '手工拉面'
@@ -41,7 +41,7 @@ async function register(friend: Page, sandbox: Sandbox, address: string) {
 }
 
 async function buy(friend: Page, sandbox: Sandbox) {
-  await buyNow(friend, goodsNamed(name).id)
+  await buyNow(friend, productByName(name).id)
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => topPage(friend)).toBe('OrderConfirmCashier')
   const orderCode = String((await queryOf(friend)).orderCode)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { emojiPicture } from '../../sandbox/pictures/addresses'
+import { emojiPictureUrl } from '../../sandbox/pictures/addresses'
 import { drag, expect, openHome, test } from '../shopper'
 
 const waterfall = {
@@ -26,7 +26,7 @@ const goods = numbers.map((mpId) => ({
   mpId,
   mpName: `第${mpId}号好物${mpId % 3 ? '' : ' 产地直发 新鲜到家 家庭分享装'}`,
   sellingPoints: mpId % 4 ? [] : ['当季'],
-  picUrl: emojiPicture(mpId > 12 ? '🥭' : '🍓'),
+  picUrl: emojiPictureUrl(mpId > 12 ? '🥭' : '🍓'),
   salePriceWithTax: 777, // not the price in the shopper's region
 }))
 

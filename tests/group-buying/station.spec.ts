@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
 import {
   getFromServer,
@@ -27,7 +27,7 @@ async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
     businessType: 2,
     refId: hermesId,
     addAddress: { regionCode: 310115 },
-    detail: { storeMpId: goodsNamed('云南红皮黄心土豆').skus[0].id, num },
+    detail: { storeMpId: productByName('云南红皮黄心土豆').skus[0].id, num },
   })
   const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
   const { orderCode } = await placePurchase(page, wanted)

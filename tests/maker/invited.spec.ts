@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf, buyNow } from '../cart/buying'
 import {
   getFromServer,
@@ -56,7 +56,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openApp(page)
-  await openCheckoutOf(page, goodsNamed('家用照片打印机'), goodsNamed('头层牛皮德比鞋'))
+  await openCheckoutOf(page, productByName('家用照片打印机'), productByName('头层牛皮德比鞋'))
   await submit(page, sandbox)
 
   const apply = pageNamed(page, 'MyMakerApply')
@@ -80,7 +80,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   // The maker opens their own link on another phone.
   const { makerNum, id } = await getFromServer(page, makerInfo)
   await sandbox.logIn(otherPhone, { mobile })
-  const goods = goodsNamed('智能护眼台灯')
+  const goods = productByName('智能护眼台灯')
   await otherPhone.goto(`/#/product/detail?mpId=${goods.id}&makerNum=${makerNum}&shareUserId=${id}&shareCode=own`)
   await pageNamed(otherPhone, 'ProductDetail').getByRole('button', { name: '立即购买' }).waitFor()
   await buyNow(otherPhone, goods.id)

@@ -3,7 +3,7 @@ import { codeScene } from '@/api/codes/member'
 import type { OrderRecord } from '@/api/my-order'
 import type { PageName } from '@/kit/pages'
 import { waitsForPayment } from '@/shop/order/waits-for-payment'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf } from '../cart/buying'
 import {
   getFromServer,
@@ -24,7 +24,7 @@ import {
 } from '../shopper'
 
 const [member, another] = ['13800000000', '13900000000']
-const [pan, shirt] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map((name) => goodsNamed(name).skus[0].id)
+const [pan, shirt] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map((name) => productByName(name).skus[0].id)
 const newcomersCoupon = 3500001
 const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
 
@@ -94,7 +94,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await openHome(page)
     await postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
     await openAll(page, ['ProductDetail', { mpId: pan }])
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const checkout = pageNamed(page, 'OrderConfirm')
     const submit = checkout.getByRole('button', { name: '提交订单' })
     const sum = checkout.locator('[aria-live]')
@@ -149,7 +149,7 @@ for (const isAside of [false, true])
     await openHome(page)
     await loseLogin(page)
     const letCodeCome = await holdRequests(page, /\/order-confirm-.*\.js/)
-    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     await page.evaluate(
       (options) => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get', {}, options).catch(() => {}),
       { isAside },
@@ -205,7 +205,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
-  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const submit = pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' })
   const submission = '/frontier-trade-web/frontapi/checkout/submitorder/post'
   await page.route(
@@ -233,7 +233,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
     () => true,
     () => false,
   )
-  if (!isShown) await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
+  if (!isShown) await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   await expect(order).toBeVisible()
   expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
 })

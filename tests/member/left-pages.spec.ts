@@ -11,7 +11,7 @@ import {
   type Sandbox,
 } from '../shopper'
 import type { Page } from '@playwright/test'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { buyNow } from '../cart/buying'
 import { placeOrder } from '../order/place-order'
 
@@ -80,7 +80,7 @@ test('no order is placed if the shopper leaves the checkout while the note is be
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, showcase.plain)
+  await buyNow(page, exampleProductIds.plain)
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
   const respond = await holdRequests(page, 'user/remark/update')
@@ -103,7 +103,7 @@ test('a product page that was left before its price has loaded requests no group
   await openApp(page)
   const respond = await holdRequests(page, 'pricestock')
   const request = page.waitForRequest(/pricestock/)
-  await openPage(page, 'ProductDetail', { mpId: showcase.groupBuying() })
+  await openPage(page, 'ProductDetail', { mpId: exampleProductIds.groupBuying() })
   await request
   await openPage(page, 'ContactUs')
   const price = page.waitForResponse(/pricestock/)
@@ -118,7 +118,7 @@ test('after a login to save a favourite, the product page shows the number of go
   page,
   sandbox,
 }) => {
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
   const product = pageNamed(page, 'ProductDetail')
   await product.getByText('收藏', { exact: true }).first().tap()
   await sandbox.planResponse({

@@ -12,11 +12,11 @@ import {
   topPage,
   type Sandbox,
 } from '../shopper'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
-const { id: productId } = goodsNamed(name)
+const { id: productId } = productByName(name)
 
 /** Places an order that is then paid, sent and received. Returns its code. */
 async function receiveOrder(page: Page, sandbox: Sandbox, others: Record<string, number> = {}): Promise<string> {

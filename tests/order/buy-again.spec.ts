@@ -1,4 +1,4 @@
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { expect, holdRequests, recordToasts, openPage, pagesOf, test, topPage } from '../shopper'
 import { placeOrder, placePurchase } from './place-order'
 
@@ -70,7 +70,7 @@ test('while an order is being added to the cart, its other buttons work, and the
 
 test('adding a set from an order to the cart lets the shopper choose its parts again', async ({ page, sandbox }) => {
   const [set, ...parts] = ['自选零食大礼包', '蒜香花生米', '海苔仙贝', '缤纷棒棒糖']
-  const one = (name: string) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })
+  const one = (name: string) => ({ storeMpId: productByName(name).skus[0].id, num: 1 })
   await sandbox.logIn(page, { hasAddresses: true })
   const mpList = [{ ...one(set), children: parts.map(one) }]
   const { orderCode } = await placePurchase(page, { businessType: 10, mpList })

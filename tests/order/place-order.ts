@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { postToServer } from '../shopper'
 
 interface PlacedOrder {
@@ -17,5 +17,5 @@ export async function placePurchase(page: Page, purchase: object): Promise<Place
 export const placeOrder = (page: Page, wanted: Record<string, number>) =>
   placePurchase(page, {
     businessType: 10,
-    mpList: Object.entries(wanted).map(([name, num]) => ({ storeMpId: goodsNamed(name).skus[0].id, num })),
+    mpList: Object.entries(wanted).map(([name, num]) => ({ storeMpId: productByName(name).skus[0].id, num })),
   })

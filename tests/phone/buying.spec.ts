@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { openPage, pagesOf } from '../shopper'
 import type { WebRequest } from './web-requests'
 import { expect, onBothPhones, test } from './phone'
@@ -8,7 +8,7 @@ const writeTexts = (name: string, value: unknown) =>
   typeof value === 'number' && /(price|amount|fee)$/i.test(name) ? value.toFixed(2) : value
 
 async function order(page: Page) {
-  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+  await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
   await page.getByText('提交订单').tap()

@@ -1,5 +1,5 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { openPage, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
@@ -22,7 +22,7 @@ onBothPhones(() => {
 
     await page.getByRole('button', { name: '返回' }).tap()
     phone.responses['CapacitorBarcodeScanner.scanBarcode'] = {
-      ScanResult: barcodeOf({ id: showcase.plain }),
+      ScanResult: barcodeOf({ id: exampleProductIds.plain }),
       format: 5,
     }
     await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()

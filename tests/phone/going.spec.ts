@@ -1,4 +1,4 @@
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { openPage, openTab, pageNamed, pagesOf, queryOf } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
@@ -12,7 +12,7 @@ onBothPhones(() => {
     const back = () => phone.sendEvent('App', 'backButton', { canGoBack: true })
     await phone.openShop()
     await openTab(page, 'Mine')
-    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
     await page.getByRole('button', { name: '立即购买' }).tap()
     await expect(page.getByRole('dialog')).toBeVisible()
     await back()
@@ -33,7 +33,7 @@ onBothPhones(() => {
     platform,
     request,
   }) => {
-    const share = { type: 2, bizValue: `{"mpId":${showcase.plain}}`, platformId: 1 }
+    const share = { type: 2, bizValue: `{"mpId":${exampleProductIds.plain}}`, platformId: 1 }
     const { data } = await (await request.post('/social-web/frontapi/common/share/code/add', { data: share })).json()
     await phone.openShop()
     const sheet = page.getByRole('dialog', { name: '选择来源' })
@@ -44,7 +44,7 @@ onBothPhones(() => {
     await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
-    expect(await queryOf(page)).toMatchObject({ mpId: String(showcase.plain) })
+    expect(await queryOf(page)).toMatchObject({ mpId: String(exampleProductIds.plain) })
 
     await phone.openLink('varnel://name=Hermes&hermesId=5')
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { showcase } from '../../sandbox/world/goods/showcase'
-import { goodsNamed } from '../../sandbox/world'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { productByName } from '../../sandbox/world'
 import {
   broken,
   expect,
@@ -23,7 +23,7 @@ async function toastsOf(page: Page) {
 }
 
 async function openOffers(page: Page) {
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
   await page.getByRole('button', { name: '优惠' }).tap()
   const offers = page.getByRole('dialog', { name: '优惠明细' })
   const couponsOf = (title: string) => offers.locator('section').filter({ hasText: title }).locator('.coupon-card')
@@ -109,7 +109,7 @@ test('cart and checkout have the price promised on the product page, since its f
   const detail = pageNamed(page, 'ProductDetail')
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   async function order(name: string, button: string) {
-    await openPage(page, 'ProductDetail', { mpId: goodsNamed(name).id })
+    await openPage(page, 'ProductDetail', { mpId: productByName(name).id })
     const row = detail.getByRole('button', { name: '优惠' })
     await expect(detail.getByRole('button', { name: '领券' })).toBeVisible()
     const promised = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')

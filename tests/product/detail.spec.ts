@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productByName } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import {
   broken,
   drag,
@@ -114,7 +114,7 @@ test('invisible buttons for screen readers don’t push the floating share butto
 
 test('the floating share button doesn’t cover a promotion’s countdown', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 664 })
-  await open(page, showcase.deposit)
+  await open(page, exampleProductIds.deposit)
   const [clock, earn] = [page.locator('.band__clock'), page.getByRole('button', { name: '分享赚' })]
   await expect(earn).toBeVisible()
   const isBeside = async () => {
@@ -194,7 +194,7 @@ test('a product whose price names no variant can be bought after choosing one', 
 })
 
 test('a link to one variant opens the product page with this variant chosen', async ({ page }) => {
-  const { skus } = goodsNamed('直筒牛仔裤')
+  const { skus } = productByName('直筒牛仔裤')
   const { id, values } = skus.at(-1)!
   await page.goto(`/#/product/detail?mpId=1502020100&childMpId=${id}`)
   await expect(page.getByRole('button', { name: `已选 ${values.join(', ')}` })).toBeVisible()
@@ -237,7 +237,7 @@ test('a product’s combos stay on the page when its price arrives late', async 
   let respond = () => {}
   const isAnswered = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
-  await open(page, goodsNamed('麦饭石不粘平底锅').id)
+  await open(page, productByName('麦饭石不粘平底锅').id)
   const combos = page.getByText('套餐(2)')
   await expect(combos).toBeVisible()
   await page.route('**/common/mp/tag/list*', () => {}) // the tags of the chosen variant never arrive

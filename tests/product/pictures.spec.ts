@@ -1,11 +1,11 @@
-import { goodsOf } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productAndSkuById } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { doubleTap, drag, expect, pageNamed, test, topPage } from '../shopper'
 
 test('product pictures can be swiped on the page and on the whole screen, which a step back closes', async ({
   page,
 }) => {
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
   await expect(page.getByText('1/4')).toBeVisible()
   await drag(page, [300, 200], [100, 200])
   await expect(page.getByText('2/4')).toBeVisible()
@@ -23,13 +23,13 @@ test('product pictures can be swiped on the page and on the whole screen, which 
 })
 
 test('the label for new goods is in the upper corner of the picture', async ({ page }) => {
-  await page.goto(`/#/product/detail?mpId=${showcase.reviews0}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.reviews0}`)
   const mark = page.locator('.product-media__corner')
   await expect.poll(async () => (await mark.boundingBox())?.y).toBeLessThan(100)
 })
 
 test('a product video goes on playing on the whole screen, and pauses when it is swiped away', async ({ page }) => {
-  await page.goto(`/#/product/detail?mpId=${showcase.film}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.film}`)
   const film = pageNamed(page, 'ProductDetail').locator('video').first()
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
   await film.evaluate((video: HTMLVideoElement) => (video.loop = true))
@@ -47,8 +47,8 @@ test('a product video goes on playing on the whole screen, and pauses when it is
 })
 
 test('the large picture is that of the chosen colour', async ({ page }) => {
-  const { skus } = goodsOf(showcase.threeOptions)!.product
-  await page.goto(`/#/product/detail?mpId=${showcase.threeOptions}`)
+  const { skus } = productAndSkuById(exampleProductIds.threeOptions)!.product
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.threeOptions}`)
   const pictures = page.locator('.media-swiper img')
   /** Returns the address of the picture on the screen. While the pictures slide, there is none. */
   const shown = () =>
@@ -73,7 +73,7 @@ test('a double tap enlarges a long picture to the width of the screen, and it ca
     await new Promise((resolve) => setTimeout(resolve, 1000)) // the tap comes before the code that shows the picture
     await route.fallback()
   })
-  await page.goto(`/#/product/comment-list?mpId=${showcase.reviews12}`)
+  await page.goto(`/#/product/comment-list?mpId=${exampleProductIds.reviews12}`)
   await page.getByRole('button', { name: '查看大图' }).first().tap()
   const picture = page.getByRole('dialog', { name: '预览' }).locator('img').first()
   const shown = async () => {

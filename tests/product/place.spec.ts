@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { getFromServer, broken, expect, openPage, pageNamed, postToServer, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
@@ -82,7 +82,7 @@ for (const [name, reply] of [
 test('a product page requests the pickup station again if it is refused', async ({ page, sandbox }) => {
   await sandbox.planResponse({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
   await sandbox.logIn(page)
-  const potatoes = goodsNamed('云南红皮黄心土豆').id
+  const potatoes = productByName('云南红皮黄心土豆').id
   await page.goto(`/#/product/detail?mpId=${potatoes}&hermesId=2900005&hermesType=2900&hermesSubType=2901`)
   await expect(page.getByRole('button', { name: /^送至.*号/ })).toBeVisible()
 })

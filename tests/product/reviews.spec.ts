@@ -1,5 +1,5 @@
-import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productByName } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 /** Id of 印花纯棉T恤, a series with many reviews. */
@@ -54,7 +54,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
   await expect(variant).toHaveText('按分类查看评价')
 
   await page.goto('about:blank')
-  await page.goto(`/#/product/comment-list?mpId=${showcase.dishWithOptions}`)
+  await page.goto(`/#/product/comment-list?mpId=${exampleProductIds.dishWithOptions}`)
   await variant.tap()
   await expect(sheet.getByRole('group').first()).toBeVisible()
   await expect(sheet.getByText('加料')).toHaveCount(0) // extras have no reviews of their own
@@ -69,7 +69,7 @@ test('a link to a variant shows the sales, reviews and questions of the whole pr
     return Promise.all(texts.map((text) => text.innerText()))
   }
   const ofSeries = await readShownCounts(shirt)
-  const variant = goodsNamed('印花纯棉T恤').skus.at(-1)!.id
+  const variant = productByName('印花纯棉T恤').skus.at(-1)!.id
   expect(await readShownCounts(variant)).toEqual(ofSeries)
   await page.goto(`/#/product/comment-list?mpId=${variant}`)
   await expect(page.getByRole('radio').first()).toHaveText(/^全部\([1-9]/)
@@ -77,7 +77,7 @@ test('a link to a variant shows the sales, reviews and questions of the whole pr
 })
 
 test('the page with a product’s reviews sells the variant that was chosen on the product page', async ({ page }) => {
-  const { id: skuId, values } = goodsNamed('印花纯棉T恤').skus.at(-1)!
+  const { id: skuId, values } = productByName('印花纯棉T恤').skus.at(-1)!
   const block = pageNamed(page, 'ProductDetail').locator('.comment-box')
   const reviews = pageNamed(page, 'ProductCommentList')
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { barcodeOf } from '../../sandbox/services/product/info'
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
 import { expect, openApp, openPage, openTab, pageNamed, postToServer, test } from '../shopper'
 
-const bedding = goodsNamed('全棉四件套')
+const bedding = productByName('全棉四件套')
 /** Last variant. It has another colour and size than the usual one, and a higher price. */
 const wanted = bedding.skus.at(-1)!
 

@@ -1,5 +1,5 @@
-import { goodsOf } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { productAndSkuById } from '../../sandbox/world/goods/goods'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
 import {
   getFromServer,
@@ -91,7 +91,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
 
 test('buying a product of a group purchase alone costs the ordinary price', async ({ page, sandbox }) => {
   const [{ mpId }] = await getFromServer(page, '/hermes-web/frontapi/collage/mp/list')
-  const { price } = goodsOf(mpId)!.product!.skus[0]
+  const { price } = productAndSkuById(mpId)!.product!.skus[0]
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${mpId}`)
   await page.getByRole('button', { name: '一人团' }).tap()
@@ -115,7 +115,7 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   await page.getByRole('button', { name: '发起砍价' }).tap()
   await loseResponse(page, '/bargain/order/add')
   const sheet = page.getByRole('dialog')
-  for (const value of goodsOf(goods[1].mpId)!.product.skus[0].values)
+  for (const value of productAndSkuById(goods[1].mpId)!.product.skus[0].values)
     await sheet.getByRole('checkbox', { name: value, exact: true }).check()
   await sheet.getByRole('button', { name: '开始砍价' }).tap()
   const own = pageNamed(page, 'HermesInitiateBargaining')
@@ -214,7 +214,7 @@ test('the floating share button stays in its place while the list of open groups
     const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })
   })
-  await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.groupBuying()}`)
   await expect(page.locator('.groups__row').first()).toBeVisible()
   await expect.poll(() => turn).toBe(2) // by now, the floating button has moved to its place
   const button = page.getByRole('button', { name: '分享赚' })
@@ -245,7 +245,7 @@ for (const [when, wait, joined] of [
       if (++turn > 1) await coming
       await route.fulfill({ json: { code, data: groups } })
     })
-    await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+    await page.goto(`/#/product/detail?mpId=${exampleProductIds.groupBuying()}`)
     const rows = page.locator('.groups__row')
     await expect(rows).toHaveCount(2)
     await rows.last().evaluate((row) => row.scrollIntoView({ block: 'center' }))
@@ -264,7 +264,7 @@ for (const [when, wait, joined] of [
 test('an open group that has the focus stays in the changing list, and can be joined', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.clock.install()
-  await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.groupBuying()}`)
   const groups = page.getByRole('button', { name: /去参团$/ })
   await expect(async () => {
     await page.clock.fastForward(3300)
@@ -326,7 +326,7 @@ test('a promotion’s id of 19 digits reaches the services unchanged', async ({ 
     ['ProductTrial', '/hermes-web/frontapi/trial/hermes/get'],
     ['ProductDetail', '/hermes-web/frontapi/productdetail/mp/hermesbelt/get'],
   ] as const) {
-    await openPage(page, name, { hermesId, mpId: showcase.plain, hermesType: 2900, hermesSubType: 2902 })
+    await openPage(page, name, { hermesId, mpId: exampleProductIds.plain, hermesType: 2900, hermesSubType: 2902 })
     await expect.poll(() => loadRequestedIds(path)).toContain(hermesId)
   }
 })

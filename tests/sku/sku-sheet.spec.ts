@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { products } from '../../sandbox/world/goods/goods'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import {
   expect,
   logInByPassword,
@@ -38,7 +38,7 @@ const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.ge
 
 test('a product goes into the cart only when all its options are chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.threeOptions)
+  const sheet = await openSheet(page, exampleProductIds.threeOptions)
   const toasts = await recordToasts(page)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await choose(sheet, '颜色', '白色')
@@ -56,12 +56,12 @@ test('a product goes into the cart only when all its options are chosen', async 
   expect(await toasts()).toContain('添加成功~')
   const [{ body }] = (await sandbox.requests(adding)) as { body: any }[]
   expect(body).toMatchObject({ businessType: 1, detail: { num: 2 } })
-  expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
+  expect(body.detail.storeMpId).not.toBe(exampleProductIds.threeOptions)
 })
 
 test('on a phone held sideways, the sheet shows each row of options completely', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 })
-  const sheet = await openSheet(page, showcase.threeOptions)
+  const sheet = await openSheet(page, exampleProductIds.threeOptions)
   const sizes = sheet.getByRole('group', { name: '尺码' })
   await sizes.scrollIntoViewIfNeeded()
   await expect(sizes).toBeInViewport({ ratio: 1 })
@@ -125,7 +125,7 @@ const loginMethods: Record<string, (page: Page, sandbox: Sandbox, mobile: string
 
 for (const [way, logIn] of Object.entries(loginMethods))
   test(`goods that a guest adds to the cart are in it after a login by ${way}`, async ({ page, sandbox }) => {
-    const sheet = await openSheet(page, showcase.threeOptions)
+    const sheet = await openSheet(page, exampleProductIds.threeOptions)
     const add = sheet.getByRole('button', { name: '加入购物车' })
     await choose(sheet, '颜色', '白色')
     await choose(sheet, '尺码', /^L/)
@@ -142,7 +142,7 @@ for (const [way, logIn] of Object.entries(loginMethods))
 
 test('extras raise the price of a dish, and no more of them can be chosen than allowed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.dish)
+  const sheet = await openSheet(page, exampleProductIds.dish)
   const toasts = await recordToasts(page)
   await expect(sheet).toContainText('¥26.80')
   await value(sheet, '加份菜', '溏心蛋').tap()
@@ -157,7 +157,7 @@ test('extras raise the price of a dish, and no more of them can be chosen than a
 
 test('a sold-out variant offers a notification for when it is back', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.threeOptions)
+  const sheet = await openSheet(page, exampleProductIds.threeOptions)
   await choose(sheet, '颜色', '黑色')
   await expect(value(sheet, '尺码', /^M/)).toContainText('缺货')
   await choose(sheet, '尺码', /^M/)
@@ -168,20 +168,20 @@ test('a sold-out variant offers a notification for when it is back', async ({ pa
 
 test('buying hands the variant, its quantity and its promotion over to the checkout', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.deposit, '立即付定金')
+  const sheet = await openSheet(page, exampleProductIds.deposit, '立即付定金')
   await choose(sheet, '规格', /公4两/)
   await sheet.getByRole('button', { name: /立即付定金/ }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
   expect(await handedOver(page)).toEqual({
     businessType: 13,
-    mpList: [{ storeMpId: showcase.deposit + 1, num: 1, mainHermesId: expect.anything() }],
+    mpList: [{ storeMpId: exampleProductIds.deposit + 1, num: 1, mainHermesId: expect.anything() }],
   })
   await page.goBack()
   await expect(sheet).toBeHidden()
 })
 
 test('a sheet that failed to load opens at the next tap', async ({ page }) => {
-  await openProduct(page, showcase.threeOptions)
+  await openProduct(page, exampleProductIds.threeOptions)
   const toasts = await recordToasts(page)
   // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
@@ -206,7 +206,7 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
     await route.fulfill({ json: { ...reply, data: rows } })
   })
   await sandbox.logIn(page)
-  await openProduct(page, showcase.plain)
+  await openProduct(page, exampleProductIds.plain)
   const product = pageNamed(page, 'ProductDetail')
   await expect(product.locator('.info-box')).toContainText('¥')
   await expect(product.locator('.info-box')).not.toContainText('¥0.00')
@@ -216,7 +216,7 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
     (await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')).map(({ body }) => body)
   await expect
     .poll(async () => (await loadFavoriteRequests()).map(({ entityId }) => String(entityId)))
-    .toEqual([String(showcase.plain)])
+    .toEqual([String(exampleProductIds.plain)])
 
   await tapBar(page, '立即购买')
   const sheet = sheetOf(page)
@@ -227,9 +227,9 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
 
   stockNum = 0
   await page.goto('about:blank')
-  await openProduct(page, showcase.plain)
+  await openProduct(page, exampleProductIds.plain)
   await tapBar(page, '到货通知')
-  await expect.poll(() => queryOf(page)).toEqual({ mpId: String(showcase.plain) })
+  await expect.poll(() => queryOf(page)).toEqual({ mpId: String(exampleProductIds.plain) })
 })
 
 test('if goods turn out to be sold out, sheet and page offer a notification instead of the cart', async ({
@@ -237,7 +237,7 @@ test('if goods turn out to be sold out, sheet and page offer a notification inst
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.plain)
+  const sheet = await openSheet(page, exampleProductIds.plain)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await expect(add).toBeEnabled()
   await page.route('**/mp/pricestock/list*', async (route) => {
@@ -258,7 +258,7 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const sheet = await openSheet(page, showcase.seckill())
+  const sheet = await openSheet(page, exampleProductIds.seckill())
   const toasts = await recordToasts(page)
   const limit = (await sheet.getByText(/^个人限购/).textContent())!
   const most = limit.replace(/\D/g, '')
@@ -283,7 +283,7 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
 
 test('the quantity is lowered to the stock of the newly chosen size, and a toast says so', async ({ page }) => {
   const stocks: Record<string, number> = { 29: 701, 30: 262, 31: 900, 32: 122 }
-  const { skus } = products.find(({ id }) => id === showcase.twoOptions)!
+  const { skus } = products.find(({ id }) => id === exampleProductIds.twoOptions)!
   await page.route('**/social-web/frontapi/searchresult/mp/polymerization*', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
     for (const row of data) {
@@ -292,7 +292,7 @@ test('the quantity is lowered to the stock of the newly chosen size, and a toast
     }
     await route.fulfill({ json: { ...reply, data } })
   })
-  const sheet = await openSheet(page, showcase.twoOptions)
+  const sheet = await openSheet(page, exampleProductIds.twoOptions)
   const field = sheet.getByRole('textbox', { name: '数量' })
   const toast = page.locator('.kit-toast')
   await choose(sheet, '颜色', '黑色')

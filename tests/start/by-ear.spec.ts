@@ -1,4 +1,4 @@
-import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { productByName } from '../../sandbox/world/goods/goods'
 import { expect, openApp, openHome, openPage, openTab, pageNamed, postToServer, test } from '../shopper'
 
 // `getByRole` finds the same elements as a screen reader. Not all screen readers obey `aria-modal`, so whatever lies
@@ -7,7 +7,7 @@ test('keyboards and screen readers reach only the layer on top, and closing it r
   page,
 }) => {
   await openApp(page)
-  await openPage(page, 'ProductDetail', { mpId: goodsNamed('麦饭石不粘平底锅').id })
+  await openPage(page, 'ProductDetail', { mpId: productByName('麦饭石不粘平底锅').id })
   await expect(pageNamed(page, 'ProductDetail')).toBeFocused()
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const [beneath, sheet, more] = [button('客服'), page.getByRole('dialog'), button('更多')]
@@ -89,7 +89,7 @@ test('if the pressed button disappears, the focus moves to something beside it, 
   }
 
   await sandbox.logIn(page)
-  for (const { skus } of ['徐闻凤梨', '麦饭石不粘平底锅', '手工拉面'].map(goodsNamed))
+  for (const { skus } of ['徐闻凤梨', '麦饭石不粘平底锅', '手工拉面'].map(productByName))
     await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', {
       detail: { storeMpId: skus[0].id, num: 1 },
     })

@@ -1,7 +1,7 @@
 import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 /**
@@ -87,7 +87,7 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
   const share = async () => {
     await page.getByRole('button', { name: '更多' }).tap()
     await page.getByText('分享', { exact: true }).filter({ visible: true }).last().tap()

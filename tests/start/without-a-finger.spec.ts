@@ -1,4 +1,4 @@
-import { showcase } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { expect, recordToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
 
 test('the home page’s banner can be turned and opened by keyboard, and doesn’t turn by itself meanwhile', async ({
@@ -23,7 +23,7 @@ test('the home page’s banner can be turned and opened by keyboard, and doesn�
 test('a product’s pictures can be turned and enlarged by keyboard, and closing them returns the focus', async ({
   page,
 }) => {
-  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
   await expect(pageNamed(page, 'ProductDetail')).toBeFocused() // screen readers begin to read here
   await page.getByRole('button', { name: '下一页，当前1/4' }).press('Enter')
   await expect(page.getByText('2/4')).toBeVisible()
@@ -116,7 +116,7 @@ test.describe('on a computer', () => {
   test('the mouse wheel scrolls a page even beside its column, and keys scroll it before the first click', async ({
     page,
   }) => {
-    await page.goto(`/#/product/detail?mpId=${showcase.twoOptions}`)
+    await page.goto(`/#/product/detail?mpId=${exampleProductIds.twoOptions}`)
     const product = pageNamed(page, 'ProductDetail')
     await expect(product).toBeFocused()
     await expect(product.getByRole('heading', { name: '商品详情' })).toBeAttached()
@@ -141,7 +141,7 @@ test.describe('on a computer', () => {
   test('tabs, bookmarks and the history have the pages’ titles', async ({ page }) => {
     await openHome(page)
     await expect(page).toHaveTitle('首页 - Lumeno')
-    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
     await expect(page).toHaveTitle(/长条紫茄子 - Lumeno$/)
     await openPage(page, 'AboutUs')
     await expect(page).toHaveTitle('关于我们 - Lumeno')

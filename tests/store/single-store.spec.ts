@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { goodsOf, nearbyProducts, showcase } from '../../sandbox/world'
+import { productAndSkuById, nearbyProducts, exampleProductIds } from '../../sandbox/world'
 import {
   getFromServer,
   expect,
@@ -169,7 +169,7 @@ test('a promotion’s page shows the amount of the chosen store’s cart, and le
 })
 
 for (const [why, { storeId, skus }, regionCode] of [
-  ['aren’t sold in the area', goodsOf(showcase.notEverywhere)!.product, 310104],
+  ['aren’t sold in the area', productAndSkuById(exampleProductIds.notEverywhere)!.product, 310104],
   ['are of a store too far away', nearbyProducts[0], 650102],
 ] as const)
   test(`goods that ${why} can be deleted from the cart of the store`, async ({ page, sandbox }) => {

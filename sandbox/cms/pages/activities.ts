@@ -1,21 +1,21 @@
 import { CmsPageType } from '@/api/codes/page'
 import {
-  groundPicture,
-  iconPicture,
-  posterPicture,
+  pageBackgroundUrl,
+  iconPictureUrl,
+  posterPictureUrl,
   type Poster,
   type PosterLook,
   type Scene,
 } from '../../pictures/addresses'
-import { barItem, block, mainButton, red } from '../blocks'
+import { bottomBarItem, makeBlock, mainButtonBackground, red } from '../blocks'
 import type { Page } from '../page'
 
-const ground = (look: PosterLook, scene: Scene, backgroundColor: string) => ({
-  imgSrc: groundPicture(look, scene),
+const pageBackground = (look: PosterLook, scene: Scene, backgroundColor: string) => ({
+  imgSrc: pageBackgroundUrl(look, scene),
   backgroundStyle: 1,
   backgroundColor,
 })
-const header = (poster: Poster) => posterPicture({ width: 702, height: 218, ...poster })
+const headerPictureUrl = (poster: Poster) => posterPictureUrl({ width: 702, height: 218, ...poster })
 
 const goodsLook = {
   goodsTextStyle: 2,
@@ -27,10 +27,10 @@ const goodsLook = {
 }
 
 /** Look of the slides that show a member's own running groups and bargains, one per slide. */
-const slides = {
+const slideLook = {
   textStyle: 2,
   textSize: 28,
-  buttonColor: mainButton,
+  buttonColor: mainButtonBackground,
   cutDownTextColor: '#ffffff',
   cutDownBgColor: red,
   moduleBorderRadioStyle: 2,
@@ -40,22 +40,22 @@ const slides = {
   radioBorderRadioStyle: 2,
   radioBorderRadio: 32,
 }
-const icon = (name: string, colour = red) => ({
-  iconPath: iconPicture(name, colour),
-  defaultIconPath: iconPicture(name, colour),
+const iconPaths = (name: string, colour = red) => ({
+  iconPath: iconPictureUrl(name, colour),
+  defaultIconPath: iconPictureUrl(name, colour),
 })
 
 const groupBuying: Page = {
   id: 150,
   type: CmsPageType.groupBuy,
   blocks: () => [
-    block('hermes-nav'),
-    block('hermes-collage', {
-      ...ground('orange', 'rays', '#fff3e3'),
+    makeBlock('hermes-nav'),
+    makeBlock('hermes-collage', {
+      ...pageBackground('orange', 'rays', '#fff3e3'),
       ...goodsLook,
-      ...slides,
+      ...slideLook,
       showCollageImg: true,
-      collageImgSrc: header({
+      collageImgSrc: headerPictureUrl({
         title: '天天拼团',
         text: '叫上好友 便宜到手',
         emojis: ['🤝', '🍇', '🧴'],
@@ -64,11 +64,11 @@ const groupBuying: Page = {
       }),
       showInCollage: true,
       title: '还差一点就成团',
-      titleIcon: icon('group-fill'),
+      titleIcon: iconPaths('group-fill'),
       showCollageRadio: true,
-      collageRadioColor: mainButton,
+      collageRadioColor: mainButtonBackground,
       showMyCollage: true,
-      rightIcon: icon('group-line'),
+      rightIcon: iconPaths('group-line'),
     }),
   ],
 }
@@ -77,13 +77,13 @@ const bargains: Page = {
   id: 151,
   type: CmsPageType.bargain,
   blocks: () => [
-    block('hermes-nav'),
-    block('hermes-bargain', {
-      ...ground('rose', 'rays', '#ffeef3'),
+    makeBlock('hermes-nav'),
+    makeBlock('hermes-bargain', {
+      ...pageBackground('rose', 'rays', '#ffeef3'),
       ...goodsLook,
-      ...slides,
+      ...slideLook,
       showBargainImg: true,
-      bargainImgSrc: header({
+      bargainImgSrc: headerPictureUrl({
         title: '天天砍价',
         text: '砍到底价 免费送到家',
         emojis: ['🎁', '🪓', '🎉'],
@@ -92,11 +92,11 @@ const bargains: Page = {
       }),
       showInBargain: true,
       title: '再砍几刀就到底价',
-      titleIcon: icon('gift-fill'),
+      titleIcon: iconPaths('gift-fill'),
       showBargainRadio: true,
-      bargainRadioColor: mainButton,
+      bargainRadioColor: mainButtonBackground,
       showMyBargain: true,
-      rightIcon: icon('gift-line'),
+      rightIcon: iconPaths('gift-line'),
     }),
   ],
 }
@@ -105,18 +105,18 @@ const seckill: Page = {
   id: 152,
   type: CmsPageType.seckill,
   blocks: () => [
-    block('hermes-seckill', {
-      ...ground('red', 'rays', '#fff1ef'),
+    makeBlock('hermes-seckill', {
+      ...pageBackground('red', 'rays', '#fff1ef'),
       ...goodsLook,
       showSeckillImg: true,
-      seckillImgSrc: header({
+      seckillImgSrc: headerPictureUrl({
         title: '限时秒杀',
         text: '每天七场 先到先得',
         emojis: ['⏰', '⚡', '🧧'],
         look: 'red',
         scene: 'clear',
       }),
-      seckillRadioColor: mainButton,
+      seckillRadioColor: mainButtonBackground,
     }),
   ],
 }
@@ -125,12 +125,12 @@ const trials: Page = {
   id: 153,
   type: CmsPageType.trial,
   blocks: () => [
-    block('hermes-trial', {
-      ...ground('blue', 'hills', '#eaf3ff'),
+    makeBlock('hermes-trial', {
+      ...pageBackground('blue', 'hills', '#eaf3ff'),
       backgroundStyle: 2,
       ...goodsLook,
       showTrialImg: true,
-      trialImgSrc: header({
+      trialImgSrc: headerPictureUrl({
         title: '天天试用',
         text: '0元带回家 写报告再得积分',
         emojis: ['🧴', '🧸', '🎧'],
@@ -141,17 +141,19 @@ const trials: Page = {
       scribingPrice: true,
       applyNum: true,
       showTrialRadio: true,
-      zeroTrialRadioColor: mainButton,
+      zeroTrialRadioColor: mainButtonBackground,
       payTrialRadioColor: '#ff9500',
     }),
-    block('hermes-trial-footer', {
-      list: [barItem(1, '精选', 'home-4'), barItem(2, '试用报告', 'file-check'), barItem(3, '我的试用', 'user-3')].map(
-        ({ iconPath, selectedIconPath, ...item }) => ({
-          ...item,
-          defaultIconPath: iconPath,
-          defaultSelectedIconPath: selectedIconPath,
-        }),
-      ),
+    makeBlock('hermes-trial-footer', {
+      list: [
+        bottomBarItem(1, '精选', 'home-4'),
+        bottomBarItem(2, '试用报告', 'file-check'),
+        bottomBarItem(3, '我的试用', 'user-3'),
+      ].map(({ iconPath, selectedIconPath, ...item }) => ({
+        ...item,
+        defaultIconPath: iconPath,
+        defaultSelectedIconPath: selectedIconPath,
+      })),
     }),
   ],
 }

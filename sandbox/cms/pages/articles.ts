@@ -1,8 +1,8 @@
 import { CmsPageType } from '@/api/codes/page'
-import { posterPicture, type Poster } from '../../pictures/addresses'
-import { goodsRows, pictures, text, title } from '../blocks'
+import { posterPictureUrl, type Poster } from '../../pictures/addresses'
+import { goodsRowsBlock, picturesBlock, textBlock, titleBlock } from '../blocks'
 import type { Page } from '../page'
-import { ofCategories } from '../shelves'
+import { goodsOfCategories } from '../shelves'
 
 export interface Article {
   id: number
@@ -98,20 +98,20 @@ export const articles: Article[] = [
   },
 ]
 
-const pageOf = ({ id, name, cover, description, parts, about }: Article): Page => ({
+const articlePageOf = ({ id, name, cover, description, parts, about }: Article): Page => ({
   id,
   type: CmsPageType.article,
   bgColor: '#ffffff',
   blocks: () => [
-    pictures([{ ...cover, height: 360 }]),
-    title(name, undefined, { fontSize: 40 }),
-    text(description, { fontColor: '#999999', fontSize: 26 }),
-    ...parts.flatMap(([heading, content]) => [title(heading), text(content)]),
-    title('文中提到的好物'),
-    goodsRows(() => ofCategories(...about).slice(0, 5)),
+    picturesBlock([{ ...cover, height: 360 }]),
+    titleBlock(name, undefined, { fontSize: 40 }),
+    textBlock(description, { fontColor: '#999999', fontSize: 26 }),
+    ...parts.flatMap(([heading, content]) => [titleBlock(heading), textBlock(content)]),
+    titleBlock('文中提到的好物'),
+    goodsRowsBlock(() => goodsOfCategories(...about).slice(0, 5)),
   ],
 })
 
-export const articleCover = ({ cover }: Article) => posterPicture({ ...cover, width: 654, height: 358 })
+export const articleCoverUrlOf = ({ cover }: Article) => posterPictureUrl({ ...cover, width: 654, height: 358 })
 
-export default articles.map(pageOf)
+export default articles.map(articlePageOf)

@@ -1,15 +1,15 @@
 import { CmsPageType } from '@/api/codes/page'
-import { iconPicture } from '../../pictures/addresses'
-import { barColours, barItem, block, red, toPage, type Block } from '../blocks'
+import { iconPictureUrl } from '../../pictures/addresses'
+import { bottomBarColours, bottomBarItem, makeBlock, red, linkToPage, type Block } from '../blocks'
 import type { Page } from '../page'
 
-const home = barItem(1, '首页', 'home-4')
-const category = barItem(2, '分类', 'classify-2')
-const cart = barItem(3, '购物车', 'shopping-cart-1')
-const mine = barItem(4, '我的', 'user-3')
+const home = bottomBarItem(1, '首页', 'home-4')
+const category = bottomBarItem(2, '分类', 'classify-2')
+const cart = bottomBarItem(3, '购物车', 'shopping-cart-1')
+const mine = bottomBarItem(4, '我的', 'user-3')
 
-const homeHeader = (): Block =>
-  block('plat-index', {
+const homeHeaderBlock = (): Block =>
+  makeBlock('plat-index', {
     style: 2,
     bgStyle: 1,
     bgColor: '#ffffff',
@@ -17,11 +17,11 @@ const homeHeader = (): Block =>
     showLeft: true,
     showLeftIcon: false,
     leftAreaStyle: 1,
-    positionIcon: iconPicture('location-fill'),
-    downIcon: iconPicture('down-small-fill'),
+    positionIcon: iconPictureUrl('location-fill'),
+    downIcon: iconPictureUrl('down-small-fill'),
     showMiddle: false,
     showRight: true,
-    rightIcon: [{ img: iconPicture('message-3-line'), link: toPage('消息') }],
+    rightIcon: [{ img: iconPictureUrl('message-3-line'), link: linkToPage('消息') }],
     searchMode: 2,
     strokeColor: '#f5f5f5',
     searchBorderRadius: 32,
@@ -29,9 +29,9 @@ const homeHeader = (): Block =>
     searchWordsType: 2,
     searchWords: [{ label: '搜索商品' }],
     showPhotographIcon: true,
-    photographIcon: iconPicture('camera-2-line', '#999999'),
+    photographIcon: iconPictureUrl('camera-2-line', '#999999'),
     showScanIcon: true,
-    scanIcon: iconPicture('scan-line', '#999999'),
+    scanIcon: iconPictureUrl('scan-line', '#999999'),
     showSearchRight: false,
   })
 
@@ -40,8 +40,11 @@ const bars: Page = {
   id: 122,
   type: CmsPageType.tabBar,
   blocks: () => [
-    block('nav-bottom', { ...barColours, list: [home, category, barItem(5, '社区', 'compass'), cart, mine] }),
-    homeHeader(),
+    makeBlock('nav-bottom', {
+      ...bottomBarColours,
+      list: [home, category, bottomBarItem(5, '社区', 'compass'), cart, mine],
+    }),
+    homeHeaderBlock(),
   ],
 }
 
@@ -53,7 +56,7 @@ const storeBars: Page = {
   id: 127,
   type: CmsPageType.storeBars,
   blocks: ({ store }) => [
-    block('store-head-plat', {
+    makeBlock('store-head-plat', {
       style: store.delivery ? 2 : 1,
       bgColor: store.delivery ? '#2a9d5c' : '#ffffff',
       contentStyle: store.delivery ? 2 : 1,
@@ -76,19 +79,19 @@ const storeBars: Page = {
       cradMargin: 24,
       cardRadius: 20,
     }),
-    block('store-footer-plat', {
-      ...barColours,
+    makeBlock('store-footer-plat', {
+      ...bottomBarColours,
       style: 1,
       list: [
-        barItem(1, '店铺首页', 'store'),
-        barItem(7, '全部商品', 'shopping-bag-1'),
-        barItem(2, '店铺分类', 'classify-2'),
-        barItem(8, '客服', 'service'),
-        ...(store.delivery ? [barItem(6, '扫码购', 'scan')] : []),
+        bottomBarItem(1, '店铺首页', 'store'),
+        bottomBarItem(7, '全部商品', 'shopping-bag-1'),
+        bottomBarItem(2, '店铺分类', 'classify-2'),
+        bottomBarItem(8, '客服', 'service'),
+        ...(store.delivery ? [bottomBarItem(6, '扫码购', 'scan')] : []),
       ],
     }),
-    block('store-footer', { ...barColours, list: [home, category, cart, mine] }),
-    homeHeader(),
+    makeBlock('store-footer', { ...bottomBarColours, list: [home, category, cart, mine] }),
+    homeHeaderBlock(),
   ],
 }
 

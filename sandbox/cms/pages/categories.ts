@@ -1,8 +1,8 @@
-import { block, red, searchBox } from '../blocks'
+import { makeBlock, red, searchBoxBlock } from '../blocks'
 import type { Page } from '../page'
 
-const panel = (style: number) =>
-  block('platform-category', {
+const categoryPanelBlock = (style: number) =>
+  makeBlock('platform-category', {
     style,
     categoryStyle: 128,
     showMenu: true,
@@ -19,9 +19,9 @@ const panel = (style: number) =>
     buyButtonStyle: 'add-cart',
   })
 
-const search = () => searchBox({ marginTop: 8, marginBottom: 8 }, 'platform-search')
+const platformSearchBlock = () => searchBoxBlock({ marginTop: 8, marginBottom: 8 }, 'platform-search')
 
-const ofPlatform: Page = { id: 123, type: 23, blocks: () => [search(), panel(1)] }
-const ofSingleStore: Page = { id: 128, type: 28, blocks: () => [search(), panel(3)] }
+const platformCategories: Page = { id: 123, type: 23, blocks: () => [platformSearchBlock(), categoryPanelBlock(1)] }
+const singleStoreCategories: Page = { id: 128, type: 28, blocks: () => [platformSearchBlock(), categoryPanelBlock(3)] }
 
-export default [ofPlatform, ofSingleStore]
+export default [platformCategories, singleStoreCategories]

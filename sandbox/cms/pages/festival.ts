@@ -1,26 +1,26 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPicture, posterPicture } from '../../pictures/addresses'
-import { day, offerOf, startOfDay, timeText } from '../../world'
+import { emojiPictureUrl, posterPictureUrl } from '../../pictures/addresses'
+import { day, couponOfferById, startOfDay, timeText } from '../../world'
 import {
-  bigTitle,
-  block,
-  countDown,
-  coupons,
-  cube,
-  floating,
-  gap,
-  goodsGrid,
-  goodsRows,
-  goodsSideways,
-  navBar,
-  pictures,
-  text,
-  toCategory,
-  toContent,
-  toPage,
+  centredTitleBlock,
+  makeBlock,
+  countdownBlock,
+  couponsBlock,
+  pictureGridBlock,
+  floatingButtonBlock,
+  gapBlock,
+  goodsGridBlock,
+  goodsRowsBlock,
+  goodsSidewaysBlock,
+  navBarBlock,
+  picturesBlock,
+  textBlock,
+  linkToCategory,
+  linkToCmsPage,
+  linkToPage,
 } from '../blocks'
 import type { Page } from '../page'
-import { ofCategories } from '../shelves'
+import { goodsOfCategories } from '../shelves'
 
 const cream = '#fff3d6'
 const ground = '#d8150b'
@@ -32,12 +32,12 @@ const page: Page = {
   type: CmsPageType.marketing,
   bgColor: ground,
   blocks: () => [
-    navBar('年货大集', { backgroundColor: '#ffe9c9' }),
-    floating({ imgSrc: emojiPicture('🏠'), link: toPage('首页') }, 1),
+    navBarBlock('年货大集', { backgroundColor: '#ffe9c9' }),
+    floatingButtonBlock({ imgSrc: emojiPictureUrl('🏠'), link: linkToPage('首页') }, 1),
     // A picture with two links. Its left half, with the words, opens the coupons. Its right half opens the category of
     // the goods.
-    block('img-map', {
-      src: posterPicture({
+    makeBlock('img-map', {
+      src: posterPictureUrl({
         title: '把年味搬回家',
         text: '全场满199减30 上不封顶',
         tag: '新年囤好货',
@@ -49,16 +49,16 @@ const page: Page = {
         height: 440,
       }),
       list: [
-        { left: 0, top: 0, width: 0.5, height: 1, link: toPage('领券中心') },
-        { left: 0.5, top: 0, width: 0.5, height: 1, link: toCategory('零食粮油') },
+        { left: 0, top: 0, width: 0.5, height: 1, link: linkToPage('领券中心') },
+        { left: 0.5, top: 0, width: 0.5, height: 1, link: linkToCategory('零食粮油') },
       ],
     }),
-    coupons(3, () => [3500002, 3500003, 3500001].map((id) => offerOf(id)!), {
+    couponsBlock(3, () => [3500002, 3500003, 3500001].map((id) => couponOfferById(id)!), {
       couponStyle: 2,
       couponColor: '#d04a0a',
       marginTop: 24,
     }),
-    countDown('年货大集', [timeText(startOfDay() - day), timeText(startOfDay() + 10 * day)], {
+    countdownBlock('年货大集', [timeText(startOfDay() - day), timeText(startOfDay() + 10 * day)], {
       dimensionStyle: 1,
       copywritingColor: cream,
       colonColor: cream,
@@ -68,12 +68,12 @@ const page: Page = {
       position: 'center',
     }),
     {
-      ...goodsGrid(
+      ...goodsGridBlock(
         3,
-        () => ofCategories('零食粮油').slice(0, 6),
+        () => goodsOfCategories('零食粮油').slice(0, 6),
         {
           type: 3,
-          specialSubjectImg: posterPicture({
+          specialSubjectImg: posterPictureUrl({
             title: '一口年味',
             text: '坚果糕点 满99减15',
             button: '全部零食',
@@ -81,7 +81,7 @@ const page: Page = {
             look: 'snack',
             height: 260,
           }),
-          specialSubjectLink: toCategory('零食粮油'),
+          specialSubjectLink: linkToCategory('零食粮油'),
           specialSubjectImgStyle: 1,
           specialSubjectImgMargin: 24,
           specialSubjectBgOpen: 1,
@@ -93,8 +93,8 @@ const page: Page = {
         'goods-setting',
       ),
     },
-    bigTitle('送礼不踩雷', cream),
-    cube(6, [
+    centredTitleBlock('送礼不踩雷', cream),
+    pictureGridBlock(6, [
       {
         title: '美酒配佳肴',
         text: '红酒米酒 礼盒装',
@@ -102,7 +102,7 @@ const page: Page = {
         emojis: ['🍷', '🎁', '🍾', '🧀'],
         look: 'night',
         scene: 'sun',
-        link: toCategory('酒水饮料'),
+        link: linkToCategory('酒水饮料'),
       },
       {
         title: '送给她',
@@ -110,23 +110,29 @@ const page: Page = {
         emojis: ['💄', '🌸'],
         look: 'beauty',
         scene: 'arch',
-        link: toCategory('美妆个护'),
+        link: linkToCategory('美妆个护'),
       },
       [
-        { title: '送给孩子', text: '一玩就是半天', emojis: ['🧸', '🧩'], look: 'baby', link: toCategory('母婴玩具') },
+        {
+          title: '送给孩子',
+          text: '一玩就是半天',
+          emojis: ['🧸', '🧩'],
+          look: 'baby',
+          link: linkToCategory('母婴玩具'),
+        },
         {
           title: '送给球友',
           text: '手感不一样',
           emojis: ['🏀', '🏸'],
           look: 'sport',
           scene: 'hills',
-          link: toCategory('运动户外'),
+          link: linkToCategory('运动户外'),
         },
       ],
     ]),
-    bigTitle('年货热销榜', cream),
-    goodsRows(
-      () => ofCategories(...food).slice(0, 10),
+    centredTitleBlock('年货热销榜', cream),
+    goodsRowsBlock(
+      () => goodsOfCategories(...food).slice(0, 10),
       {
         type: 4,
         sortImgStyle: 1,
@@ -138,22 +144,32 @@ const page: Page = {
       },
       'goods-sort',
     ),
-    bigTitle('50元包年味', cream),
-    goodsSideways(() => ofCategories(...food).filter(({ skus }) => skus[0].price <= 50), { goodsStyle: 3 }),
-    cube(3, [
-      { title: '鲜果', emojis: ['🍊'], look: 'fruit', link: toCategory('水果鲜花') },
-      { title: '牛羊肉', emojis: ['🥩'], look: 'beauty', link: toCategory('肉蛋蔬菜') },
-      { title: '新衣', emojis: ['🧥'], look: 'clothes', link: toCategory('服饰内衣') },
-      { title: '焕新家', emojis: ['🏮'], look: 'home', link: toCategory('家居厨具') },
+    centredTitleBlock('50元包年味', cream),
+    goodsSidewaysBlock(() => goodsOfCategories(...food).filter(({ skus }) => skus[0].price <= 50), { goodsStyle: 3 }),
+    pictureGridBlock(3, [
+      { title: '鲜果', emojis: ['🍊'], look: 'fruit', link: linkToCategory('水果鲜花') },
+      { title: '牛羊肉', emojis: ['🥩'], look: 'beauty', link: linkToCategory('肉蛋蔬菜') },
+      { title: '新衣', emojis: ['🧥'], look: 'clothes', link: linkToCategory('服饰内衣') },
+      { title: '焕新家', emojis: ['🏮'], look: 'home', link: linkToCategory('家居厨具') },
     ]),
-    bigTitle('大家都在囤', cream),
-    goodsGrid(2, () => ofCategories('水果鲜花', '肉蛋蔬菜', '酒水饮料'), { showCateNav: true, showSalesNum: true }),
-    gap(24),
-    text('活动时间与优惠以下单页为准', { fontColor: cream, fontSize: 22, alignment: 'center' }),
-    pictures(
+    centredTitleBlock('大家都在囤', cream),
+    goodsGridBlock(2, () => goodsOfCategories('水果鲜花', '肉蛋蔬菜', '酒水饮料'), {
+      showCateNav: true,
+      showSalesNum: true,
+    }),
+    gapBlock(24),
+    textBlock('活动时间与优惠以下单页为准', { fontColor: cream, fontSize: 22, alignment: 'center' }),
+    picturesBlock(
       [
-        { title: '去露营', emojis: ['⛺'], look: 'fresh', width: 340, height: 160, link: toContent(12, 202) },
-        { title: '积分兑好礼', emojis: ['🪙'], look: 'orange', width: 340, height: 160, link: toPage('积分商城首页') },
+        { title: '去露营', emojis: ['⛺'], look: 'fresh', width: 340, height: 160, link: linkToCmsPage(12, 202) },
+        {
+          title: '积分兑好礼',
+          emojis: ['🪙'],
+          look: 'orange',
+          width: 340,
+          height: 160,
+          link: linkToPage('积分商城首页'),
+        },
       ],
       { style: 2, marginBottom: 32 },
     ),

@@ -1,62 +1,70 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPicture, iconPicture } from '../../pictures/addresses'
-import { goodsOf, liveRooms, liveStatus, offerOf, seckills, showcase, timeText } from '../../world'
+import { emojiPictureUrl, iconPictureUrl } from '../../pictures/addresses'
 import {
-  block,
-  carousel,
-  countDown,
-  coupons,
-  cube,
-  floating,
-  goodsSideways,
-  goodsWaterfall,
-  iconGrid,
-  lives,
+  productAndSkuById,
+  liveRooms,
+  liveStatusOf,
+  couponOfferById,
+  currentAndNextSeckills,
+  exampleProductIds,
+  timeText,
+} from '../../world'
+import {
+  makeBlock,
+  carouselBlock,
+  countdownBlock,
+  couponsBlock,
+  pictureGridBlock,
+  floatingButtonBlock,
+  goodsSidewaysBlock,
+  goodsWaterfallBlock,
+  iconGridBlock,
+  liveRoomsBlock,
   red,
-  storesNearby,
-  tabs,
-  title,
-  toCategory,
-  toContent,
-  toFarm,
-  toGame,
-  toPage,
+  nearbyStoresBlock,
+  tabsBlock,
+  titleBlock,
+  linkToCategory,
+  linkToCmsPage,
+  linkToDailyGame,
+  linkToPrizeGame,
+  linkToPage,
 } from '../blocks'
 import type { Page } from '../page'
-import { discounted, inSeckill, mixed, ofCategories } from '../shelves'
+import { discountedGoods, seckillGoods, mixedGoods, goodsOfCategories } from '../shelves'
 
-const category = (name: string, full: string, emoji: string) => ({
+const categoryIcon = (name: string, full: string, emoji: string) => ({
   name,
-  imgSrc: emojiPicture(emoji),
-  link: toCategory(full),
+  imgSrc: emojiPictureUrl(emoji),
+  link: linkToCategory(full),
 })
-const service = (name: string, page: string, emoji: string) => ({
+const serviceIcon = (name: string, page: string, emoji: string) => ({
   name,
-  imgSrc: emojiPicture(emoji),
-  link: toPage(page),
+  imgSrc: emojiPictureUrl(emoji),
+  link: linkToPage(page),
 })
 
 const icons = [
-  category('鲜果鲜花', '水果鲜花', '🍓'),
-  category('肉蛋蔬菜', '肉蛋蔬菜', '🥬'),
-  category('零食粮油', '零食粮油', '🍪'),
-  category('酒水饮料', '酒水饮料', '🧋'),
-  category('手机数码', '手机数码', '📱'),
-  category('服饰内衣', '服饰内衣', '👗'),
-  category('美妆个护', '美妆个护', '💄'),
-  category('家居厨具', '家居厨具', '🛋️'),
-  service('领券中心', '领券中心', '🎫'),
-  service('每日签到', '签到', '📅'),
-  category('鞋靴箱包', '鞋靴箱包', '👟'),
-  category('母婴玩具', '母婴玩具', '🧸'),
-  category('运动户外', '运动户外', '⚽'),
-  service('社区团购', '社区团购', '🏘️'),
-  service('积分商城', '积分商城首页', '🪙'),
-  service('限时秒杀', '秒杀页', '⚡'),
-  service('天天拼团', '拼团页', '🤝'),
-  service('砍价免费拿', '砍价页', '🪓'),
-  service('试用中心', '试用页', '🧪'),
-  service('直播广场', '直播广场', '📺'),
+  categoryIcon('鲜果鲜花', '水果鲜花', '🍓'),
+  categoryIcon('肉蛋蔬菜', '肉蛋蔬菜', '🥬'),
+  categoryIcon('零食粮油', '零食粮油', '🍪'),
+  categoryIcon('酒水饮料', '酒水饮料', '🧋'),
+  categoryIcon('手机数码', '手机数码', '📱'),
+  categoryIcon('服饰内衣', '服饰内衣', '👗'),
+  categoryIcon('美妆个护', '美妆个护', '💄'),
+  categoryIcon('家居厨具', '家居厨具', '🛋️'),
+  serviceIcon('领券中心', '领券中心', '🎫'),
+  serviceIcon('每日签到', '签到', '📅'),
+  categoryIcon('鞋靴箱包', '鞋靴箱包', '👟'),
+  categoryIcon('母婴玩具', '母婴玩具', '🧸'),
+  categoryIcon('运动户外', '运动户外', '⚽'),
+  serviceIcon('社区团购', '社区团购', '🏘️'),
+  serviceIcon('积分商城', '积分商城首页', '🪙'),
+  serviceIcon('限时秒杀', '秒杀页', '⚡'),
+  serviceIcon('天天拼团', '拼团页', '🤝'),
+  serviceIcon('砍价免费拿', '砍价页', '🪓'),
+  serviceIcon('试用中心', '试用页', '🧪'),
+  serviceIcon('直播广场', '直播广场', '📺'),
 ]
 
 const page: Page = {
@@ -64,8 +72,8 @@ const page: Page = {
   type: CmsPageType.home,
   bgColor: '#f5f5f5',
   blocks: () => [
-    floating({ imgSrc: emojiPicture('🎡'), link: toGame('lucky-turntable') }, 3),
-    carousel([
+    floatingButtonBlock({ imgSrc: emojiPictureUrl('🎡'), link: linkToPrizeGame('lucky-turntable') }, 3),
+    carouselBlock([
       {
         title: '年货大集',
         text: '领券满199减30',
@@ -75,7 +83,7 @@ const page: Page = {
         emojis: ['🧧', '🍊', '🥟'],
         look: 'red',
         scene: 'rays',
-        link: toContent(2, 201),
+        link: linkToCmsPage(2, 201),
       },
       {
         title: '当季鲜果',
@@ -85,7 +93,7 @@ const page: Page = {
         badge: '¥15.9起',
         emojis: ['🍓', '🥭', '🍇'],
         look: 'fruit',
-        link: toCategory('水果鲜花'),
+        link: linkToCategory('水果鲜花'),
       },
       {
         title: '周末去露营',
@@ -95,7 +103,7 @@ const page: Page = {
         emojis: ['⛺', '🔦', '🧭'],
         look: 'sport',
         scene: 'hills',
-        link: toContent(12, 202),
+        link: linkToCmsPage(12, 202),
       },
       {
         title: '数码焕新',
@@ -106,32 +114,32 @@ const page: Page = {
         emojis: ['📱', '🎧', '⌚'],
         look: 'purple',
         scene: 'rays',
-        link: toCategory('手机数码'),
+        link: linkToCategory('手机数码'),
       },
     ]),
-    iconGrid(icons),
-    block('bulletin', {
+    iconGridBlock(icons),
+    makeBlock('bulletin', {
       list: [
         {
           id: 1,
           text: '新人注册即送88元券包，下单自动抵扣',
-          icon: iconPicture('volume-fill', red),
+          icon: iconPictureUrl('volume-fill', red),
           showIcon: true,
-          link: toPage('领券中心'),
+          link: linkToPage('领券中心'),
         },
         {
           id: 2,
           text: '生鲜冷链升级：江浙沪今天下单明天到',
-          icon: iconPicture('volume-fill', red),
+          icon: iconPictureUrl('volume-fill', red),
           showIcon: true,
-          link: toCategory('肉蛋蔬菜'),
+          link: linkToCategory('肉蛋蔬菜'),
         },
         {
           id: 3,
           text: '正在直播：果园现场，今早采摘今天发货',
-          icon: iconPicture('volume-fill', red),
+          icon: iconPictureUrl('volume-fill', red),
           showIcon: true,
-          link: toPage('直播广场'),
+          link: linkToPage('直播广场'),
         },
       ],
       direction: 1,
@@ -143,61 +151,84 @@ const page: Page = {
       marginTop: 16,
       marginBottom: 16,
     }),
-    coupons(0, () => [3500002, 3500005, 3500010, 3500004, 3500008, 3500011].map((id) => offerOf(id)!), {
+    couponsBlock(0, () => [3500002, 3500005, 3500010, 3500004, 3500008, 3500011].map((id) => couponOfferById(id)!), {
       showFloorTitle: true,
       floorBgColor: '#f5f5f5',
       floorTitle: '先领券 再下单',
       tip: '领券中心',
-      link: toPage('领券中心'),
+      link: linkToPage('领券中心'),
     }),
-    countDown('本场秒杀', [timeText(seckills()[0].startTime), timeText(seckills()[0].endTime)], {
-      linkSwitch: true,
-      link: toPage('秒杀页'),
-    }),
-    goodsSideways(inSeckill, { marginTop: 0, showHermesLabel: false }),
-    cube(2, [
+    countdownBlock(
+      '本场秒杀',
+      [timeText(currentAndNextSeckills()[0].startTime), timeText(currentAndNextSeckills()[0].endTime)],
+      {
+        linkSwitch: true,
+        link: linkToPage('秒杀页'),
+      },
+    ),
+    goodsSidewaysBlock(seckillGoods, { marginTop: 0, showHermesLabel: false }),
+    pictureGridBlock(2, [
       {
         title: '天天拼团',
         text: '两人就成团',
         emojis: ['🤝'],
         look: 'orange',
         scene: 'rays',
-        link: toPage('拼团页'),
+        link: linkToPage('拼团页'),
       },
-      { title: '砍价拿货', text: '好友来帮忙', emojis: ['🎁'], look: 'rose', scene: 'rays', link: toPage('砍价页') },
-      { title: '0元试用', text: '每天抽百份', emojis: ['🧴'], look: 'blue', scene: 'rays', link: toPage('试用页') },
+      {
+        title: '砍价拿货',
+        text: '好友来帮忙',
+        emojis: ['🎁'],
+        look: 'rose',
+        scene: 'rays',
+        link: linkToPage('砍价页'),
+      },
+      { title: '0元试用', text: '每天抽百份', emojis: ['🧴'], look: 'blue', scene: 'rays', link: linkToPage('试用页') },
     ]),
-    cube(1, [
-      { title: '养鸡场', text: '攒鸡蛋 换积分', emojis: ['🐔', '🥚'], look: 'snack', link: toFarm('chicken') },
-      { title: '我的果园', text: '浇浇水 摘果子', emojis: ['🌳', '🍎'], look: 'fresh', link: toFarm('orchard') },
+    pictureGridBlock(1, [
+      { title: '养鸡场', text: '攒鸡蛋 换积分', emojis: ['🐔', '🥚'], look: 'snack', link: linkToDailyGame('chicken') },
+      {
+        title: '我的果园',
+        text: '浇浇水 摘果子',
+        emojis: ['🌳', '🍎'],
+        look: 'fresh',
+        link: linkToDailyGame('orchard'),
+      },
     ]),
-    title('花样购物', toContent(12, 204)),
-    goodsSideways(() =>
+    titleBlock('花样购物', linkToCmsPage(12, 204)),
+    goodsSidewaysBlock(() =>
       [
-        showcase.deposit,
-        showcase.chosenSet,
-        showcase.dish,
-        showcase.threeOptions,
-        showcase.combos,
-        showcase.film,
-        showcase.groupBuying(),
-        showcase.announced,
-      ].map((id) => goodsOf(id)!.product),
+        exampleProductIds.deposit,
+        exampleProductIds.chosenSet,
+        exampleProductIds.dish,
+        exampleProductIds.threeOptions,
+        exampleProductIds.combos,
+        exampleProductIds.film,
+        exampleProductIds.groupBuying(),
+        exampleProductIds.announced,
+      ].map((id) => productAndSkuById(id)!.product),
     ),
-    title('正在直播', toPage('直播广场')),
-    lives(1, () => liveRooms.toSorted((a, b) => Math.abs(liveStatus(a) - 2) - Math.abs(liveStatus(b) - 2))),
-    title('附近好店', toContent(12, 203)),
-    storesNearby(5),
-    tabs([
-      { title: '推荐', subTitle: '猜你喜欢', blocks: [goodsWaterfall(mixed)] },
-      { title: '特惠', subTitle: '正在降价', blocks: [goodsWaterfall(discounted)] },
+    titleBlock('正在直播', linkToPage('直播广场')),
+    liveRoomsBlock(1, () =>
+      liveRooms.toSorted((a, b) => Math.abs(liveStatusOf(a) - 2) - Math.abs(liveStatusOf(b) - 2)),
+    ),
+    titleBlock('附近好店', linkToCmsPage(12, 203)),
+    nearbyStoresBlock(5),
+    tabsBlock([
+      { title: '推荐', subTitle: '猜你喜欢', blocks: [goodsWaterfallBlock(mixedGoods)] },
+      { title: '特惠', subTitle: '正在降价', blocks: [goodsWaterfallBlock(discountedGoods)] },
       {
         title: '尝鲜',
         subTitle: '今日好味',
-        blocks: [goodsWaterfall(() => ofCategories('水果鲜花', '肉蛋蔬菜', '零食粮油'))],
+        blocks: [goodsWaterfallBlock(() => goodsOfCategories('水果鲜花', '肉蛋蔬菜', '零食粮油'))],
       },
-      { title: '穿搭', subTitle: '换季上新', blocks: [goodsWaterfall(() => ofCategories('服饰内衣', '鞋靴箱包'))] },
-      { title: '好住', subTitle: '舒服的家', blocks: [goodsWaterfall(() => ofCategories('家居厨具'))] },
+      {
+        title: '穿搭',
+        subTitle: '换季上新',
+        blocks: [goodsWaterfallBlock(() => goodsOfCategories('服饰内衣', '鞋靴箱包'))],
+      },
+      { title: '好住', subTitle: '舒服的家', blocks: [goodsWaterfallBlock(() => goodsOfCategories('家居厨具'))] },
     ]),
   ],
 }

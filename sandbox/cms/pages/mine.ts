@@ -1,17 +1,17 @@
 import type { CmsLink } from '@/api/cms'
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPicture, iconPicture, posterPicture } from '../../pictures/addresses'
-import { block, red, toPage } from '../blocks'
+import { emojiPictureUrl, iconPictureUrl, posterPictureUrl } from '../../pictures/addresses'
+import { makeBlock, red, linkToPage } from '../blocks'
 import type { Page } from '../page'
 
-const shown = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
-const withIcons = (icons: Record<string, string>) =>
-  Object.entries(icons).map(([label, icon]) => ({ label, value: true, iconPath: iconPicture(icon) }))
+const visibleEntries = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
+const visibleEntriesWithIcons = (icons: Record<string, string>) =>
+  Object.entries(icons).map(([label, icon]) => ({ label, value: true, iconPath: iconPictureUrl(icon) }))
 const white = { backgroundStyle: 1, backgroundColor: '#ffffff', contentColorStyle: 1 }
 
-const tool = (name: string, emoji: string, link: CmsLink = toPage(name)) => ({
+const toolIcon = (name: string, emoji: string, link: CmsLink = linkToPage(name)) => ({
   name,
-  imgSrc: emojiPicture(emoji),
+  imgSrc: emojiPictureUrl(emoji),
   link,
 })
 
@@ -20,7 +20,7 @@ const page: Page = {
   type: CmsPageType.mine,
   bgColor: '#f5f5f5',
   blocks: () => [
-    block('nav-bar-title', {
+    makeBlock('nav-bar-title', {
       showTitle: true,
       titleType: 1,
       title: '我的',
@@ -29,7 +29,7 @@ const page: Page = {
       backgroundColor: '#ffffff',
       contentColor: 1,
     }),
-    block('member-info', {
+    makeBlock('member-info', {
       style: 1,
       avatarPosition: 'left',
       avatarShape: 1,
@@ -42,14 +42,14 @@ const page: Page = {
       contentColorStyle: 1,
       backgroundStyle: 2,
       backgroundColor: '#ffffff',
-      imgSrc: posterPicture({ title: '', emojis: [], look: 'deepRed', scene: 'plain', width: 750, height: 420 }),
-      favoriteList: shown('商品收藏', '店铺收藏', '我喜欢的', '浏览足迹'),
+      imgSrc: posterPictureUrl({ title: '', emojis: [], look: 'deepRed', scene: 'plain', width: 750, height: 420 }),
+      favoriteList: visibleEntries('商品收藏', '店铺收藏', '我喜欢的', '浏览足迹'),
     }),
-    block('my-order', {
+    makeBlock('my-order', {
       ...white,
       style: 2,
-      titleIcon: { text: '全部订单', iconPath: iconPicture('file-check-line') },
-      iconList: withIcons({
+      titleIcon: { text: '全部订单', iconPath: iconPictureUrl('file-check-line') },
+      iconList: visibleEntriesWithIcons({
         待付款: 'wallet-2-line',
         待发货: 'box-line',
         待收货: 'truck-line',
@@ -57,31 +57,35 @@ const page: Page = {
         '退款/售后': 'refund-cny-line',
       }),
     }),
-    block('wallet', {
+    makeBlock('wallet', {
       ...white,
       style: 1,
-      titleIcon: { text: '我的资产', iconPath: iconPicture('wallet-2-line') },
-      contentList: shown('优惠券', '积分', '钱包', '礼品卡', '提货卡', '权益卡', '银行卡'),
+      titleIcon: { text: '我的资产', iconPath: iconPictureUrl('wallet-2-line') },
+      contentList: visibleEntries('优惠券', '积分', '钱包', '礼品卡', '提货卡', '权益卡', '银行卡'),
       titlePosition: 'center',
     }),
-    block('distribution-center', {
+    makeBlock('distribution-center', {
       ...white,
-      iconList: withIcons({ 推广商品: 'shopping-bag-1-line', 邀请分销员: 'user-add-line', 收入明细: 'bill-line' }),
+      iconList: visibleEntriesWithIcons({
+        推广商品: 'shopping-bag-1-line',
+        邀请分销员: 'user-add-line',
+        收入明细: 'bill-line',
+      }),
     }),
-    block('personal-img-text-nav', {
+    makeBlock('personal-img-text-nav', {
       style: 1,
       floorTitle: '天天有好事',
       scollType: 1,
       list: [
         [
-          tool('签到', '📅'),
-          tool('领券中心', '🎫'),
-          tool('积分商城', '🪙', toPage('积分商城首页')),
-          tool('我的抽奖', '🎡'),
-          tool('我的团', '🤝'),
-          tool('我的砍价', '🪓'),
-          tool('我的试用', '🧪'),
-          tool('直播广场', '📺'),
+          toolIcon('签到', '📅'),
+          toolIcon('领券中心', '🎫'),
+          toolIcon('积分商城', '🪙', linkToPage('积分商城首页')),
+          toolIcon('我的抽奖', '🎡'),
+          toolIcon('我的团', '🤝'),
+          toolIcon('我的砍价', '🪓'),
+          toolIcon('我的试用', '🧪'),
+          toolIcon('直播广场', '📺'),
         ],
       ],
       row: 2,
@@ -97,17 +101,17 @@ const page: Page = {
       marginTop: 24,
       marginBottom: 24,
     }),
-    block('personal-img-text-nav', {
+    makeBlock('personal-img-text-nav', {
       style: 1,
       floorTitle: '账号与设置',
       scollType: 1,
       list: [
         [
-          tool('通用', '⚙️'),
-          tool('消息推送', '🔔', toPage('消息推送设置')),
-          tool('账号日志', '📋'),
-          tool('账号申诉', '🛟'),
-          tool('我的档案', '📏'),
+          toolIcon('通用', '⚙️'),
+          toolIcon('消息推送', '🔔', linkToPage('消息推送设置')),
+          toolIcon('账号日志', '📋'),
+          toolIcon('账号申诉', '🛟'),
+          toolIcon('我的档案', '📏'),
         ],
       ],
       row: 1,
@@ -121,7 +125,7 @@ const page: Page = {
       marginTop: 24,
       marginBottom: 24,
     }),
-    block('personal-characteristic', {
+    makeBlock('personal-characteristic', {
       style: 2,
       floorTitle: '服务与工具',
       list: [
@@ -134,7 +138,7 @@ const page: Page = {
         ['门店导购', 'user-star-line'],
         ['商家入驻', 'store-line'],
         ['客服', 'service-line'],
-      ].map(([name, icon]) => ({ name, imgSrc: iconPicture(icon), link: toPage(name) })),
+      ].map(([name, icon]) => ({ name, imgSrc: iconPictureUrl(icon), link: linkToPage(name) })),
       bgStyle: 1,
       bgColor: '#ffffff',
       contentColorStyle: 1,

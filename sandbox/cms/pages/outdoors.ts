@@ -1,25 +1,25 @@
 import { CmsPageType } from '@/api/codes/page'
-import { filmAddress, posterPicture } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl } from '../../pictures/addresses'
 import { couponOffers, liveRooms, stores } from '../../world'
 import {
-  bigTitle,
-  block,
-  carousel,
-  coupons,
-  cube,
-  goodsGrid,
-  goodsRows,
-  goodsSideways,
-  lives,
-  navBar,
-  searchBox,
-  storeList,
-  tabs,
-  toCategory,
-  toSearch,
+  centredTitleBlock,
+  makeBlock,
+  carouselBlock,
+  couponsBlock,
+  pictureGridBlock,
+  goodsGridBlock,
+  goodsRowsBlock,
+  goodsSidewaysBlock,
+  liveRoomsBlock,
+  navBarBlock,
+  searchBoxBlock,
+  storeListBlock,
+  tabsBlock,
+  linkToCategory,
+  linkToSearch,
 } from '../blocks'
 import type { Page } from '../page'
-import { ofCategories } from '../shelves'
+import { goodsOfCategories } from '../shelves'
 
 /** Campaign page about outdoor goods. The page shows the goods of all its tabs below each other. */
 const page: Page = {
@@ -27,7 +27,7 @@ const page: Page = {
   type: CmsPageType.campaign,
   bgColor: '#eaf6ff',
   blocks: () => [
-    navBar('户外季', {
+    navBarBlock('户外季', {
       style: 1,
       showCart: true,
       showShare: true,
@@ -37,7 +37,7 @@ const page: Page = {
       searchBorderRadius: 32,
       searchWordsPosition: 1,
     }),
-    carousel(
+    carouselBlock(
       [
         {
           title: '周末去露营',
@@ -47,7 +47,7 @@ const page: Page = {
           emojis: ['⛺', '🔦', '🧭'],
           look: 'sport',
           scene: 'hills',
-          link: toSearch('露营'),
+          link: linkToSearch('露营'),
         },
         {
           title: '沿河骑行',
@@ -57,7 +57,7 @@ const page: Page = {
           emojis: ['🚲', '🧢', '🕶️'],
           look: 'green',
           scene: 'hills',
-          link: toSearch('自行车'),
+          link: linkToSearch('自行车'),
         },
         {
           title: '冬天就要滑雪',
@@ -67,14 +67,14 @@ const page: Page = {
           emojis: ['🎿', '🧤', '🧣'],
           look: 'blue',
           scene: 'sun',
-          link: toSearch('滑雪'),
+          link: linkToSearch('滑雪'),
         },
       ],
       { style: 2, imgGap: 48, loupe: true, pageMargin: 0, carouselStyle: 'num', carouselColor: '#0b3d63' },
     ),
-    block('video', {
-      video: { url: filmAddress('outdoors') },
-      imagsrc: posterPicture({
+    makeBlock('video', {
+      video: { url: filmUrl('outdoors') },
+      imagsrc: posterPictureUrl({
         title: '三秒搭好帐篷',
         text: '点一下 看看有多快',
         emojis: ['⛺', '🙋‍♂️', '🔦'],
@@ -90,8 +90,8 @@ const page: Page = {
       marginTop: 8,
       marginBottom: 16,
     }),
-    coupons(2, () => couponOffers.filter(({ storeIds, id }) => storeIds?.includes(1006) || id === 3500005)),
-    cube(7, [
+    couponsBlock(2, () => couponOffers.filter(({ storeIds, id }) => storeIds?.includes(1006) || id === 3500005)),
+    pictureGridBlock(7, [
       {
         title: '去山里住一晚',
         text: '帐篷 手电 指南针 一次买齐',
@@ -100,12 +100,12 @@ const page: Page = {
         emojis: ['⛺', '🧭', '🔦'],
         look: 'fresh',
         scene: 'hills',
-        link: toSearch('露营'),
+        link: linkToSearch('露营'),
       },
-      { title: '球场见', text: '篮球羽毛球', emojis: ['🏀', '🏸'], look: 'orange', link: toCategory('运动户外') },
-      { title: '在家练', text: '瑜伽垫哑铃', emojis: ['🧘', '🏋️'], look: 'baby', link: toSearch('瑜伽') },
+      { title: '球场见', text: '篮球羽毛球', emojis: ['🏀', '🏸'], look: 'orange', link: linkToCategory('运动户外') },
+      { title: '在家练', text: '瑜伽垫哑铃', emojis: ['🧘', '🏋️'], look: 'baby', link: linkToSearch('瑜伽') },
     ]),
-    block('advertising-swiper', {
+    makeBlock('advertising-swiper', {
       adId: 9001,
       marginTop: 8,
       marginBottom: 16,
@@ -116,8 +116,8 @@ const page: Page = {
       carouselStyle: 'solid',
       style: 1,
     }),
-    bigTitle('装备党的店', '#1f7fd6'),
-    storeList(
+    centredTitleBlock('装备党的店', '#1f7fd6'),
+    storeListBlock(
       3,
       () => stores.filter(({ sells }) => sells.some((name) => ['运动户外', '服饰内衣', '手机数码'].includes(name))),
       {
@@ -125,24 +125,33 @@ const page: Page = {
         fansNum: true,
       },
     ),
-    bigTitle('达人带你选', '#1f7fd6'),
-    lives(2, () => liveRooms.slice(1, 4), { liveStateStyle: 2 }),
-    searchBox({ bgColor: '#eaf6ff', strokeColor: '#ffffff' }),
-    tabs(
+    centredTitleBlock('达人带你选', '#1f7fd6'),
+    liveRoomsBlock(2, () => liveRooms.slice(1, 4), { liveStateStyle: 2 }),
+    searchBoxBlock({ bgColor: '#eaf6ff', strokeColor: '#ffffff' }),
+    tabsBlock(
       [
         {
           title: '露营骑行',
-          blocks: [bigTitle('露营骑行', '#1f7fd6'), goodsGrid(2, () => ofCategories('户外露营', '健身骑行'))],
+          blocks: [
+            centredTitleBlock('露营骑行', '#1f7fd6'),
+            goodsGridBlock(2, () => goodsOfCategories('户外露营', '健身骑行')),
+          ],
         },
-        { title: '球类健身', blocks: [bigTitle('球类健身', '#1f7fd6'), goodsRows(() => ofCategories('球类运动'))] },
+        {
+          title: '球类健身',
+          blocks: [centredTitleBlock('球类健身', '#1f7fd6'), goodsRowsBlock(() => goodsOfCategories('球类运动'))],
+        },
         {
           title: '鞋服',
           blocks: [
-            bigTitle('鞋服', '#1f7fd6'),
-            goodsGrid(3, () => ofCategories('鞋靴'), { textSize: 24, showBuyButton: false }),
+            centredTitleBlock('鞋服', '#1f7fd6'),
+            goodsGridBlock(3, () => goodsOfCategories('鞋靴'), { textSize: 24, showBuyButton: false }),
           ],
         },
-        { title: '路上吃的', blocks: [bigTitle('路上吃的', '#1f7fd6'), goodsSideways(() => ofCategories('零食粮油'))] },
+        {
+          title: '路上吃的',
+          blocks: [centredTitleBlock('路上吃的', '#1f7fd6'), goodsSidewaysBlock(() => goodsOfCategories('零食粮油'))],
+        },
       ],
       {
         displayStyle: 2,

@@ -1,17 +1,21 @@
 import { CmsPageType } from '@/api/codes/page'
 import { HermesType } from '@/api/codes/promotion'
-import { iconPicture } from '../../pictures/addresses'
-import { block, goodsCard, red } from '../blocks'
+import { iconPictureUrl } from '../../pictures/addresses'
+import { makeBlock, goodsCardSettings, red } from '../blocks'
 import type { Page } from '../page'
 
 const card = { cradMargin: 24, borderRadius: 20 }
-const barEntry = (pagePath: number, text: string, icon: string) => ({ pagePath, text, iconPath: iconPicture(icon) })
+const bottomBarEntry = (pagePath: number, text: string, icon: string) => ({
+  pagePath,
+  text,
+  iconPath: iconPictureUrl(icon),
+})
 
 const page: Page = {
   id: 124,
   type: CmsPageType.product,
   blocks: () => [
-    block('product-info', {
+    makeBlock('product-info', {
       ...card,
       mode: 2,
       showShare: true,
@@ -25,26 +29,26 @@ const page: Page = {
         { singleHermesType: HermesType.groupBuy, backgroundStyle: 1, backgroundColor: '#c92a5c' },
       ],
     }),
-    block('product-coupon', card),
-    block('product-select', {
+    makeBlock('product-coupon', card),
+    makeBlock('product-select', {
       ...card,
       list: ['select', 'address', 'params', 'serve'].map((keyName) => ({ keyName, value: true })),
     }),
-    block('product-comment', {
+    makeBlock('product-comment', {
       ...card,
       title: '商品评价',
       btnBorderRadius: 32,
       showCommentBtn: true,
       showConsultBtn: true,
     }),
-    block('product-qa', {
+    makeBlock('product-qa', {
       ...card,
       title: '问大家',
       showAnswerNum: true,
       locationSwitch: true,
       locationTipText: '买过的人来回答',
     }),
-    block('product-shop', {
+    makeBlock('product-shop', {
       ...card,
       showServiceBtn: true,
       showGoShopBtn: true,
@@ -53,8 +57,8 @@ const page: Page = {
       btnBorderRadius: 32,
       logoBorderRadius: 16,
     }),
-    block('product-content'),
-    block('product-living', {
+    makeBlock('product-content'),
+    makeBlock('product-living', {
       showBig: true,
       showSmall: true,
       showCloseBtn: true,
@@ -63,11 +67,11 @@ const page: Page = {
       bigBorderRadius: 16,
       smallBorderRadius: 40,
       imgBorderRadius: 12,
-      bigIconList: [{ iconPath: iconPicture('live-fill', red) }],
-      smallIconList: [{ iconPath: iconPicture('live-fill', '#ffffff') }],
+      bigIconList: [{ iconPath: iconPictureUrl('live-fill', red) }],
+      smallIconList: [{ iconPath: iconPictureUrl('live-fill', '#ffffff') }],
     }),
-    block('goods-recommend-details', {
-      ...goodsCard,
+    makeBlock('goods-recommend-details', {
+      ...goodsCardSettings,
       style: 1,
       lineNum: 2,
       titleSwitch: true,
@@ -79,11 +83,11 @@ const page: Page = {
       marginTop: 8,
       marginBottom: 24,
     }),
-    block('product-nav-bottom', {
+    makeBlock('product-nav-bottom', {
       list: [
-        barEntry(1, '店铺', 'store-line'),
-        barEntry(2, '客服', 'service-line'),
-        barEntry(3, '购物车', 'shopping-cart-1-line'),
+        bottomBarEntry(1, '店铺', 'store-line'),
+        bottomBarEntry(2, '客服', 'service-line'),
+        bottomBarEntry(3, '购物车', 'shopping-cart-1-line'),
       ],
       Groups: [
         ...['promote', 'discount', 'seckill'].map((type) => ({

@@ -1,9 +1,9 @@
 import { CmsPageType } from '@/api/codes/page'
-import { iconPicture } from '../../pictures/addresses'
+import { iconPictureUrl } from '../../pictures/addresses'
 import { lotteries, now } from '../../world'
-import { block } from '../blocks'
+import { makeBlock } from '../blocks'
 import type { Page } from '../page'
-import { recommendedGoods } from './cart'
+import { recommendedGoodsBlock } from './cart'
 
 /**
  * Blocks of the page after a payment. The last one, with recommended goods, is also shown after an order was received
@@ -13,7 +13,7 @@ const page: Page = {
   id: 129,
   type: CmsPageType.results,
   blocks: () => [
-    block('pay-success', {
+    makeBlock('pay-success', {
       style: 1,
       backgroundStyle: 1,
       backgroundColor: '#ffffff',
@@ -23,16 +23,16 @@ const page: Page = {
       contentColor: 1,
       goHome: true,
       viewOrder: true,
-      iconList: [{ iconPath: iconPicture('check-circle-fill', '#12ce66') }],
+      iconList: [{ iconPath: iconPictureUrl('check-circle-fill', '#12ce66') }],
       payName: '支付成功',
     }),
-    block('advertising-swiper-disabled'),
-    block('big-wheel', {
+    makeBlock('advertising-swiper-disabled'),
+    makeBlock('big-wheel', {
       active: lotteries
         .filter(({ startTime, endTime }) => startTime <= now() && now() < endTime)
         .map(({ id }) => ({ id, status: 4 })),
     }),
-    recommendedGoods('买了的人还买了'),
+    recommendedGoodsBlock('买了的人还买了'),
   ],
 }
 export default page

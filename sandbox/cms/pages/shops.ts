@@ -1,24 +1,24 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPicture } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/addresses'
 import { nearbyStores, stores } from '../../world'
 import {
-  bigTitle,
-  block,
-  cube,
-  goodsGrid,
-  goodsRows,
-  iconGrid,
-  navBar,
-  pictures,
-  storeList,
-  storesNearby,
-  toCategory,
+  centredTitleBlock,
+  makeBlock,
+  pictureGridBlock,
+  goodsGridBlock,
+  goodsRowsBlock,
+  iconGridBlock,
+  navBarBlock,
+  picturesBlock,
+  storeListBlock,
+  nearbyStoresBlock,
+  linkToCategory,
 } from '../blocks'
 import type { Page } from '../page'
-import { mixed, ofCategories } from '../shelves'
+import { mixedGoods, goodsOfCategories } from '../shelves'
 
 const flagships = stores.filter((store) => !nearbyStores.includes(store))
-const heading = (name: string) => bigTitle(name, '#262626', { splitStyle: 1, lineColor: '#cccccc' })
+const headingBlock = (name: string) => centredTitleBlock(name, '#262626', { splitStyle: 1, lineColor: '#cccccc' })
 
 const aisles = Object.entries({
   水果鲜花: '🍓',
@@ -29,7 +29,7 @@ const aisles = Object.entries({
   鞋靴箱包: '👟',
   手机数码: '📱',
   家居厨具: '🛋️',
-}).map(([name, emoji]) => ({ name, imgSrc: emojiPicture(emoji), link: toCategory(name) }))
+}).map(([name, emoji]) => ({ name, imgSrc: emojiPictureUrl(emoji), link: linkToCategory(name) }))
 
 /** Campaign page about stores. "更多" above the stores on the home page opens it. */
 const page: Page = {
@@ -37,8 +37,8 @@ const page: Page = {
   type: CmsPageType.campaign,
   bgColor: '#f5f5f5',
   blocks: () => [
-    navBar('逛好店'),
-    pictures([
+    navBarBlock('逛好店'),
+    picturesBlock([
       {
         title: '好店在身边',
         text: '门店最快30分钟送达',
@@ -47,26 +47,26 @@ const page: Page = {
         emojis: ['🏪', '🛵', '🥬'],
         look: 'fresh',
         scene: 'hills',
-        link: toCategory('肉蛋蔬菜'),
+        link: linkToCategory('肉蛋蔬菜'),
       },
     ]),
-    iconGrid(aisles, { scollType: 2, row: 1, list: [aisles.slice(0, 5), aisles.slice(5)] }),
-    heading('口碑好店'),
-    storeList(1, () => flagships.toSorted((a, b) => b.rate - a.rate).slice(0, 4)),
-    heading('品牌馆'),
-    storeList(2, () => flagships.slice(0, 4), { fansNum: true }),
-    cube(1, [
-      { title: '鲜果直发', text: '坏果包赔', emojis: ['🍊', '🍇'], look: 'fruit', link: toCategory('水果鲜花') },
-      { title: '换季上新', text: '满269减40', emojis: ['🧥', '🧣'], look: 'clothes', link: toCategory('服饰内衣') },
+    iconGridBlock(aisles, { scollType: 2, row: 1, list: [aisles.slice(0, 5), aisles.slice(5)] }),
+    headingBlock('口碑好店'),
+    storeListBlock(1, () => flagships.toSorted((a, b) => b.rate - a.rate).slice(0, 4)),
+    headingBlock('品牌馆'),
+    storeListBlock(2, () => flagships.slice(0, 4), { fansNum: true }),
+    pictureGridBlock(1, [
+      { title: '鲜果直发', text: '坏果包赔', emojis: ['🍊', '🍇'], look: 'fruit', link: linkToCategory('水果鲜花') },
+      { title: '换季上新', text: '满269减40', emojis: ['🧥', '🧣'], look: 'clothes', link: linkToCategory('服饰内衣') },
     ]),
-    heading('镇店之宝'),
-    goodsGrid(1, () => ofCategories('手机数码').slice(0, 1), { showBuyPoint: true }),
-    goodsRows(() => mixed().slice(0, 4), { goodsStyle: 2, showMerchant: true }),
-    block('gap', { gapNum: 32, style: 2, lineType: 'dashed', lineColor: '#d9d9d9' }),
-    heading('各地鲜选门店'),
-    storeList(4, () => nearbyStores.slice(0, 3), { distance: false }),
-    heading('更多好店'),
-    storesNearby(3, { filterBar: true }),
+    headingBlock('镇店之宝'),
+    goodsGridBlock(1, () => goodsOfCategories('手机数码').slice(0, 1), { showBuyPoint: true }),
+    goodsRowsBlock(() => mixedGoods().slice(0, 4), { goodsStyle: 2, showMerchant: true }),
+    makeBlock('gap', { gapNum: 32, style: 2, lineType: 'dashed', lineColor: '#d9d9d9' }),
+    headingBlock('各地鲜选门店'),
+    storeListBlock(4, () => nearbyStores.slice(0, 3), { distance: false }),
+    headingBlock('更多好店'),
+    nearbyStoresBlock(3, { filterBar: true }),
   ],
 }
 export default page

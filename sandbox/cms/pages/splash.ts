@@ -1,15 +1,15 @@
 import { CmsPageType } from '@/api/codes/page'
-import { posterPicture } from '../../pictures/addresses'
-import { block } from '../blocks'
+import { posterPictureUrl } from '../../pictures/addresses'
+import { makeBlock } from '../blocks'
 import type { Page } from '../page'
 
 const page: Page = {
   id: 121,
   type: CmsPageType.splash,
   blocks: () => [
-    block('single-image', {
+    makeBlock('single-image', {
       data: {
-        imgSrc: posterPicture({
+        imgSrc: posterPictureUrl({
           title: 'Lumeno',
           text: '好好生活，从这里开始',
           emojis: ['🛍️', '🍓', '👟', '🧸', '💐'],

@@ -1,12 +1,21 @@
 import { CmsPageType } from '@/api/codes/page'
 import { couponOffers, storeProducts, type Product, type Store } from '../../world'
-import { carousel, coupons, goodsRows, goodsSideways, goodsWaterfall, title, toProduct, type Linked } from '../blocks'
+import {
+  carouselBlock,
+  couponsBlock,
+  goodsRowsBlock,
+  goodsSidewaysBlock,
+  goodsWaterfallBlock,
+  titleBlock,
+  linkToProduct,
+  type LinkedPoster,
+} from '../blocks'
 import type { Page } from '../page'
 import type { PosterLook } from '../../pictures/addresses'
 
-const goodsOf = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
+const storeGoodsBySales = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
 
-const posterOf = (product: Product, store: Store, index: number): Linked => ({
+const productPosterOf = (product: Product, store: Store, index: number): LinkedPoster => ({
   title: product.name.replace(`${product.brand} `, ''),
   text: product.sellingPoints.join(' '),
   tag: store.name,
@@ -14,7 +23,7 @@ const posterOf = (product: Product, store: Store, index: number): Linked => ({
   emojis: [product.emoji],
   look: product.tone as PosterLook,
   scene: (['arch', 'hills', 'sun'] as const)[index],
-  link: toProduct(product),
+  link: linkToProduct(product),
 })
 
 /**
@@ -26,17 +35,17 @@ const page: Page = {
   type: CmsPageType.storeHome,
   bgColor: '#f5f5f5',
   blocks: ({ store }) => {
-    const goods = goodsOf(store)
+    const goods = storeGoodsBySales(store)
     const ownCoupons = couponOffers.filter(({ storeIds }) => storeIds?.includes(store.id))
     return [
-      carousel(goods.slice(0, 3).map((product, index) => posterOf(product, store, index))),
-      coupons(2, () => [...ownCoupons, ...couponOffers.filter(({ id }) => id === 3500002)], { couponStyle: 2 }),
-      title('本店热销榜'),
-      goodsSideways(() => goods.slice(0, 12)),
-      title('回头客最多'),
-      goodsRows(() => goods.filter(({ goodRate }) => goodRate >= 98).slice(0, 3), { showComment: true }),
-      title('全部商品'),
-      goodsWaterfall(() => goods),
+      carouselBlock(goods.slice(0, 3).map((product, index) => productPosterOf(product, store, index))),
+      couponsBlock(2, () => [...ownCoupons, ...couponOffers.filter(({ id }) => id === 3500002)], { couponStyle: 2 }),
+      titleBlock('本店热销榜'),
+      goodsSidewaysBlock(() => goods.slice(0, 12)),
+      titleBlock('回头客最多'),
+      goodsRowsBlock(() => goods.filter(({ goodRate }) => goodRate >= 98).slice(0, 3), { showComment: true }),
+      titleBlock('全部商品'),
+      goodsWaterfallBlock(() => goods),
     ]
   },
 }

@@ -3,29 +3,29 @@ import { goodsKinds } from '@/api/codes/product'
 import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import {
   isOnAir,
-  goodsOf,
+  productAndSkuById,
   liveRooms,
   products,
   promotionOf,
-  runningCampaigns,
-  showcase,
+  campaignsOfType,
+  exampleProductIds,
   type Product,
 } from '../../world'
-import { goodsRows, goodsSideways, navBar, pictures, title, toPage } from '../blocks'
+import { goodsRowsBlock, goodsSidewaysBlock, navBarBlock, picturesBlock, titleBlock, linkToPage } from '../blocks'
 import type { Page } from '../page'
 
-const these = (...ids: number[]) => ids.map((id) => goodsOf(id)!.product)
-const inPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
+const productsByIds = (...ids: number[]) => ids.map((id) => productAndSkuById(id)!.product)
+const productsInPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
 
-const inCampaign = (type: HermesTypeOf<'bargain' | 'trial'>) =>
-  runningCampaigns(type)
+const productIdsInCampaign = (type: HermesTypeOf<'bargain' | 'trial'>) =>
+  campaignsOfType(type)
     .slice(0, 5)
     .map(({ productId }) => productId)
-const liveNow = () => liveRooms.filter(isOnAir).flatMap(({ productIds }) => productIds.slice(0, 5))
+const productIdsSoldLiveNow = () => liveRooms.filter(isOnAir).flatMap(({ productIds }) => productIds.slice(0, 5))
 
-const row = (name: string, goods: () => Product[], more?: string) => [
-  title(name, more ? toPage(more) : undefined),
-  goodsSideways(goods),
+const goodsBlocksWithTitle = (name: string, goods: () => Product[], more?: string) => [
+  titleBlock(name, more ? linkToPage(more) : undefined),
+  goodsSidewaysBlock(goods),
 ]
 
 /** Campaign page that shows many kinds of purchases, such as pre-sales and group buying, with some goods for each. */
@@ -34,8 +34,8 @@ const page: Page = {
   type: CmsPageType.campaign,
   bgColor: '#f5f5f5',
   blocks: () => [
-    navBar('花样购物'),
-    pictures([
+    navBarBlock('花样购物'),
+    picturesBlock([
       {
         title: '买法不止一种',
         text: '预售 拼团 自己搭配',
@@ -45,37 +45,60 @@ const page: Page = {
         scene: 'rays',
       },
     ]),
-    ...row('先付定金，锁定低价', () => inPromotion(HermesType.preSale)),
-    ...row('自己搭配，一次配齐', () => these(showcase.chosenSet, showcase.fixedSet, showcase.combos, showcase.film)),
-    ...row('现点现做，半小时到', () => products.filter(({ kind }) => kind === goodsKinds.dish)),
-    ...row('挑到刚好合适', () =>
-      these(showcase.threeOptions, showcase.skus500, showcase.twoOptions, showcase.oneOption, showcase.plain),
+    ...goodsBlocksWithTitle('先付定金，锁定低价', () => productsInPromotion(HermesType.preSale)),
+    ...goodsBlocksWithTitle('自己搭配，一次配齐', () =>
+      productsByIds(
+        exampleProductIds.chosenSet,
+        exampleProductIds.fixedSet,
+        exampleProductIds.combos,
+        exampleProductIds.film,
+      ),
     ),
-    ...row('约上朋友更便宜', () => inPromotion(HermesType.groupBuy), '拼团页'),
-    ...row(
+    ...goodsBlocksWithTitle('现点现做，半小时到', () => products.filter(({ kind }) => kind === goodsKinds.dish)),
+    ...goodsBlocksWithTitle('挑到刚好合适', () =>
+      productsByIds(
+        exampleProductIds.threeOptions,
+        exampleProductIds.skus500,
+        exampleProductIds.twoOptions,
+        exampleProductIds.oneOption,
+        exampleProductIds.plain,
+      ),
+    ),
+    ...goodsBlocksWithTitle('约上朋友更便宜', () => productsInPromotion(HermesType.groupBuy), '拼团页'),
+    ...goodsBlocksWithTitle(
       '好友帮砍，免费试用',
-      () => these(...inCampaign(HermesType.bargain), ...inCampaign(HermesType.trial)),
+      () => productsByIds(...productIdsInCampaign(HermesType.bargain), ...productIdsInCampaign(HermesType.trial)),
       '试用页',
     ),
-    ...row('限时特惠', () => [...inPromotion(HermesType.seckill), ...inPromotion(HermesType.discount)], '秒杀页'),
-    ...row('直播间里正在卖', () => these(...liveNow()), '直播广场'),
-    ...row(
+    ...goodsBlocksWithTitle(
+      '限时特惠',
+      () => [...productsInPromotion(HermesType.seckill), ...productsInPromotion(HermesType.discount)],
+      '秒杀页',
+    ),
+    ...goodsBlocksWithTitle('直播间里正在卖', () => productsByIds(...productIdsSoldLiveNow()), '直播广场'),
+    ...goodsBlocksWithTitle(
       '积分也能买',
-      () => these(showcase.forPoints, showcase.forPointsAndCash, showcase.forFewPoints),
+      () =>
+        productsByIds(exampleProductIds.forPoints, exampleProductIds.forPointsAndCash, exampleProductIds.forFewPoints),
       '积分商城首页',
     ),
-    ...row('限量、定制和小惊喜', () =>
-      these(showcase.cheaperByTwo, showcase.oneForEach, showcase.withSurprise, showcase.madeToOrder),
+    ...goodsBlocksWithTitle('限量、定制和小惊喜', () =>
+      productsByIds(
+        exampleProductIds.cheaperByTwo,
+        exampleProductIds.oneForEach,
+        exampleProductIds.withSurprise,
+        exampleProductIds.madeToOrder,
+      ),
     ),
-    title('新鲜事'),
-    goodsRows(() =>
-      these(
-        showcase.announced,
-        showcase.reviews0,
-        showcase.notEverywhere,
-        showcase.service,
-        showcase.soldOut,
-        showcase.offSale,
+    titleBlock('新鲜事'),
+    goodsRowsBlock(() =>
+      productsByIds(
+        exampleProductIds.announced,
+        exampleProductIds.reviews0,
+        exampleProductIds.notEverywhere,
+        exampleProductIds.service,
+        exampleProductIds.soldOut,
+        exampleProductIds.offSale,
       ),
     ),
   ],

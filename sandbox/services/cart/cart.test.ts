@@ -1,26 +1,26 @@
 import { expect, test } from 'vitest'
 import type { CartCoupon, CartStore } from '@/api/cart'
 import type { CheckoutCoupon } from '@/api/checkout'
-import { join, member, newShopper } from '../../testing'
+import { logInOrRegister, logInMember, newShopper } from '../../testing'
 import {
-  addCoupon,
+  addMemberCoupon,
   combosOf,
-  extraGroupsOf,
-  goodsNamed,
-  goodsOf,
+  ingredientGroupsOf,
+  productByName,
+  productAndSkuById,
   groupons,
-  grouponStatus,
+  grouponStatusOf,
   nearbyProducts,
-  orderLine,
-  orderOf,
+  newOrderLine,
+  orderByCode,
   ordersOf,
   payOrder,
   priceOf,
   roundYuan,
-  seckills,
+  currentAndNextSeckills,
   setGroupsOf,
-  showcase,
-  storeOf,
+  exampleProductIds,
+  storeById,
   subtractFromStock,
   totalYuan,
   type Groupon,
@@ -37,10 +37,10 @@ test('goods in the cart count only in a region where they can be delivered', asy
   const shopper = newShopper()
   expect((await shopper.get(list)).data.cartStoreList).toBeNull()
 
-  shopper.use((await shopper.post('/sandbox/control/session', { mobile: '13912340011' })).data.ut)
+  shopper.useToken((await shopper.post('/sandbox/control/session', { mobile: '13912340011' })).data.ut)
   const [nearby] = nearbyProducts
   const [{ id }] = nearby.skus
-  const regionCode = storeOf(nearby.storeId)!.place.city.code
+  const regionCode = storeById(nearby.storeId)!.place.city.code
   const detail = { storeMpId: id, num: 2 }
   const added = await shopper.post(addition, {
     detail,
@@ -66,122 +66,123 @@ test('goods in the cart count only in a region where they can be delivered', asy
   expect((await shopper.get(count)).data).toBe(0)
 })
 
-const skuOf = (id: number, isSoldOut = false) =>
-  goodsOf(id)!.product.skus.find((sku) => !!sku.isSoldOut === isSoldOut)!.id
-const pick = (id: number, ...counts: number[]) => {
-  const groups = setGroupsOf(goodsOf(id)!.product)
+const skuIdOf = (id: number, isSoldOut = false) =>
+  productAndSkuById(id)!.product.skus.find((sku) => !!sku.isSoldOut === isSoldOut)!.id
+const chosenPartGroups = (id: number, ...counts: number[]) => {
+  const groups = setGroupsOf(productAndSkuById(id)!.product)
   return groups.map(({ id, items }, index) => ({
     id,
     combinationList: items.slice(0, counts[index]).map(({ sku }) => ({ storeMpId: sku.id })),
   }))
 }
-const extras = (id: number, count: number) => {
-  const [{ id: group, items }] = extraGroupsOf(goodsOf(id)!.product)
+const chosenExtraGroups = (id: number, count: number) => {
+  const [{ id: group, items }] = ingredientGroupsOf(productAndSkuById(id)!.product)
   return [{ id: group, materialList: items.slice(0, count).map(({ id }) => ({ storeMpId: id, num: 1 })) }]
 }
 
 test('the cart refuses goods that can’t be bought, and its message says why', async () => {
-  const shopper = await join('13912340001')
-  const { dish, chosenSet } = showcase
-  const seckill = seckills()[0]
-    .productIds.map((id) => goodsOf(id)!.product)
+  const shopper = await logInOrRegister('13912340001')
+  const { dish, chosenSet } = exampleProductIds
+  const seckill = currentAndNextSeckills()[0]
+    .productIds.map((id) => productAndSkuById(id)!.product)
     .find((product) => priceOf(product, product.skus[0], 310104).stock > 5)!
-  const add = (detail: object, own: object = {}) =>
-    shopper.post(addition, { addAddress: { regionCode: 310104 }, detail: { num: 1, ...detail }, ...own })
+  const add = (detail: object, fields: object = {}) =>
+    shopper.post(addition, { addAddress: { regionCode: 310104 }, detail: { num: 1, ...detail }, ...fields })
   const refusals: [string, ReturnType<typeof add>][] = [
-    ['请选择商品规格', add({ storeMpId: showcase.twoOptions })],
-    ['请选择购买数量', add({ storeMpId: showcase.plain, num: 0 })],
-    ['库存不足', add({ storeMpId: showcase.plain, num: 9999 })],
-    ['库存不足', add({ storeMpId: skuOf(showcase.threeOptions, true) })],
-    ['该商品已下架', add({ storeMpId: showcase.offSale })],
-    ['该商品在当前区域暂不支持配送', add({ storeMpId: skuOf(showcase.notEverywhere) })],
-    ['活动还未开始，请耐心等待', add({ storeMpId: skuOf(showcase.announced) })],
+    ['请选择商品规格', add({ storeMpId: exampleProductIds.twoOptions })],
+    ['请选择购买数量', add({ storeMpId: exampleProductIds.plain, num: 0 })],
+    ['库存不足', add({ storeMpId: exampleProductIds.plain, num: 9999 })],
+    ['库存不足', add({ storeMpId: skuIdOf(exampleProductIds.threeOptions, true) })],
+    ['该商品已下架', add({ storeMpId: exampleProductIds.offSale })],
+    ['该商品在当前区域暂不支持配送', add({ storeMpId: skuIdOf(exampleProductIds.notEverywhere) })],
+    ['活动还未开始，请耐心等待', add({ storeMpId: skuIdOf(exampleProductIds.announced) })],
     ['该商品每人限购5件', add({ storeMpId: seckill.skus[0].id, num: 6 })],
-    ['加份菜最多可以选2件哦～', add({ storeMpId: dish, materialGroupList: extras(dish, 3) })],
-    ['请选择甜口（必选1件）~', add({ storeMpId: chosenSet, combinationGroupList: pick(chosenSet, 2, 0) })],
-    ['该商品在当前门店不可售', add({ storeMpId: showcase.plain }, { businessType: 5, refId: 1001 })],
-    ['该团购活动已结束', add({ storeMpId: showcase.plain }, { businessType: 2, refId: 1 })],
+    ['加份菜最多可以选2件哦～', add({ storeMpId: dish, materialGroupList: chosenExtraGroups(dish, 3) })],
+    ['请选择甜口（必选1件）~', add({ storeMpId: chosenSet, combinationGroupList: chosenPartGroups(chosenSet, 2, 0) })],
+    ['该商品在当前门店不可售', add({ storeMpId: exampleProductIds.plain }, { businessType: 5, refId: 1001 })],
+    ['该团购活动已结束', add({ storeMpId: exampleProductIds.plain }, { businessType: 2, refId: 1 })],
   ]
   for (const [message, response] of refusals) expect((await response).message).toBe(message)
   expect((await shopper.get(count)).data).toBe(0)
 })
 
 test('the cart’s total includes the prices of extras, chosen parts and combos', async () => {
-  const shopper = await join('13912340002')
-  const { dish, chosenSet, combos } = showcase
+  const shopper = await logInOrRegister('13912340002')
+  const { dish, chosenSet, combos } = exampleProductIds
   const regionCode = 310115
   const add = async (detail: object) =>
     expect(await shopper.post(addition, { addAddress: { regionCode }, detail })).toMatchObject({ code: '0' })
   const total = async () => (await shopper.get(list, { businessType: 1, regionCode })).data.cartSummary.totalAmount
 
-  await add({ storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) })
+  await add({ storeMpId: dish, num: 2, materialGroupList: chosenExtraGroups(dish, 2) })
   const dishes = 2 * (26.8 + 3 + 9)
   expect(await total()).toBeCloseTo(dishes)
-  await add({ storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) })
+  await add({ storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) })
   expect(await total()).toBeCloseTo(dishes + 69.9)
 
-  const sku = skuOf(combos)
+  const sku = skuIdOf(combos)
   const { data } = await shopper.get('/hermes-web/frontapi/common/mp/combo/list', {
     storeMpId: sku,
     areaCode: regionCode,
   })
   const [fixed] = data.comboList
-  expect(data.comboList).toHaveLength(combosOf(goodsOf(combos)!.product).length)
+  expect(data.comboList).toHaveLength(combosOf(productAndSkuById(combos)!.product).length)
   await add({ storeMpId: sku, num: 1, packageHermes: { hermesId: fixed.hermesId, groupList: [] } })
   expect(await total()).toBeCloseTo(dishes + 69.9 + fixed.totalPrice)
   expect((await shopper.get(count)).data).toBe(4)
 })
 
 test('a fixed set stays on one cart line, whether or not a request names its parts', async () => {
-  const shopper = await join('13912340012')
+  const shopper = await logInOrRegister('13912340012')
   const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
-  const set = { storeMpId: skuOf(showcase.fixedSet), num: 1 }
-  const combinationGroupList = pick(showcase.fixedSet, 9)
+  const set = { storeMpId: skuIdOf(exampleProductIds.fixedSet), num: 1 }
+  const combinationGroupList = chosenPartGroups(exampleProductIds.fixedSet, 9)
   for (const detail of [set, { ...set, combinationGroupList }]) await shopper.post(addition, { ...cartFields, detail })
   const { data } = await shopper.get(list, { businessType: 1, regionCode: 310115 })
   expect(data.cartStoreList[0].cartStoreHermesList[0].itemList).toMatchObject([{ num: 2 }])
 })
 
 test('only checked cart lines count towards a promotion, and other members can’t delete them', async () => {
-  const shopper = await join('13912340003')
+  const shopper = await logInOrRegister('13912340003')
   const regionCode = 310115
   const cart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
-  const post = (call: string, body: object) => shopper.post(`/frontier-trade-web/frontapi/cart/${call}/update`, body)
-  const detail = { storeMpId: skuOf(showcase.threeOptions), num: 1 }
-  await post('add', { addAddress: { regionCode }, detail })
+  const changeCart = (call: string, body: object) =>
+    shopper.post(`/frontier-trade-web/frontapi/cart/${call}/update`, body)
+  const detail = { storeMpId: skuIdOf(exampleProductIds.threeOptions), num: 1 }
+  await changeCart('add', { addAddress: { regionCode }, detail })
   const line = async () => (await cart()).cartStoreList[0].cartStoreHermesList[0].itemList[0]
   const { itemId, price } = await line()
   const itemIdList = [{ itemId }]
 
   const num = Math.ceil(299 / price)
-  expect(await post('edit', { detail: { itemId, num } })).toMatchObject({ code: '0' })
-  expect(await post('edit', { detail: { itemId, num: 9999 } })).toMatchObject({ message: '库存不足' })
+  expect(await changeCart('edit', { detail: { itemId, num } })).toMatchObject({ code: '0' })
+  expect(await changeCart('edit', { detail: { itemId, num: 9999 } })).toMatchObject({ message: '库存不足' })
   expect((await cart()).cartSummary).toMatchObject({
     totalNum: num,
     storeDiscountAmount: 40,
     totalAmount: expect.closeTo(num * price - 40),
   })
 
-  const other = await join('13912340004')
+  const other = await logInOrRegister('13912340004')
   await other.post('/frontier-trade-web/frontapi/cart/delete/update', { itemIdList })
-  await post('change/checked', { checked: 0, itemIdList })
+  await changeCart('change/checked', { checked: 0, itemIdList })
   expect((await cart()).cartSummary).toMatchObject({ totalNum: 0, totalAmount: 0, storeDiscountAmount: 0 })
-  await post('delete', { itemIdList })
+  await changeCart('delete', { itemIdList })
   expect((await cart()).cartStoreList).toBeNull()
-  await post('add', { addAddress: { regionCode }, detail })
+  await changeCart('add', { addAddress: { regionCode }, detail })
   expect((await line()).itemId, 'a phone may still know the old line').not.toBe(itemId)
 })
 
 test('a chosen gift stays in the cart only as long as its promotion’s condition is met', async () => {
-  const shopper = await join('13912340005')
+  const shopper = await logInOrRegister('13912340005')
   const regionCode = 310115
   const gift = '/frontier-trade-web/frontapi/cart/gift'
-  const chosenSet = showcase.chosenSet
-  const detail = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
+  const chosenSet = exampleProductIds.chosenSet
+  const detail = { storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) }
   await shopper.post(addition, { addAddress: { regionCode }, detail })
-  const group = async () =>
+  const firstDealGroup = async () =>
     (await shopper.get(list, { businessType: 1, regionCode })).data.cartStoreList[0].cartStoreHermesList[0]
-  const { hermesList, itemList } = await group()
+  const { hermesList, itemList } = await firstDealGroup()
   expect(hermesList).toMatchObject([{ type: 1800, hasGift: 1 }])
 
   const { hermesId } = hermesList[0]
@@ -194,19 +195,19 @@ test('a chosen gift stays in the cart only as long as its promotion’s conditio
     offer.giftList.map(({ mpId }: { mpId: number }) => ({ storeMpId: mpId, num: 1 })),
   ])
     expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList: lines })).code).toBe('1')
-  expect((await group()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
+  expect((await firstDealGroup()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
 
   const itemIdList = [{ itemId: itemList[0].itemId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/change/checked/update', { checked: 0, itemIdList })
-  expect((await group()).giftList).toEqual([])
+  expect((await firstDealGroup()).giftList).toEqual([])
   expect((await shopper.get(`${gift}/hermes/list`, { hermesId })).data).toMatchObject({ overLimit: 1, hermesList: [] })
   expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList })).code).toBe('1')
 })
 
 test('goods scanned in a store are bought there, even if the delivery address is far away', async () => {
-  const shopper = await join('13912340006')
+  const shopper = await logInOrRegister('13912340006')
   const [nearby] = nearbyProducts
-  const { id } = storeOf(nearby.storeId)!
+  const { id } = storeById(nearby.storeId)!
   const far = { regionCode: 650102, latitude: 43.8, longitude: 87.6 }
   const scan = (barcode: string) =>
     shopper.post(addition, { businessType: 3, refId: id, addAddress: far, detail: { barcode, storeId: id } })
@@ -226,20 +227,20 @@ test('goods scanned in a store are bought there, even if the delivery address is
   ).data
   expect(finalAmount).toBeCloseTo(cartSummary.totalAmount)
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
-  expect(orderOf(orderCode)).toMatchObject({ source: 7, storeId: id })
+  expect(orderByCode(orderCode)).toMatchObject({ source: 7, storeId: id })
   expect((await shopper.get(count, cart)).data).toBe(0)
 })
 
 test('buying an order again restores its extras, chosen parts and combos, but no combo with a sold-out part', async () => {
   const shopper = newShopper()
   const { data } = await shopper.post('/sandbox/control/session', { mobile: '13912340009', hasAddresses: true })
-  shopper.use(data.ut)
+  shopper.useToken(data.ut)
   const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
-  const { dish, chosenSet, combos } = showcase
-  const meal = { storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) }
-  const set = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
-  const [{ id: hermesId, parts }] = combosOf(goodsOf(combos)!.product)
-  const combo = { storeMpId: skuOf(combos), num: 2, packageHermes: { hermesId, groupList: [] } }
+  const { dish, chosenSet, combos } = exampleProductIds
+  const meal = { storeMpId: dish, num: 2, materialGroupList: chosenExtraGroups(dish, 2) }
+  const set = { storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) }
+  const [{ id: hermesId, parts }] = combosOf(productAndSkuById(combos)!.product)
+  const combo = { storeMpId: skuIdOf(combos), num: 2, packageHermes: { hermesId, groupList: [] } }
   for (const detail of [meal, combo, set]) await shopper.post(addition, { ...cartFields, detail })
   const summary = async () => (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
   const before = await summary()
@@ -248,24 +249,24 @@ test('buying an order again restores its extras, chosen parts and combos, but no
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   expect((await summary()).totalNum).toBe(0)
-  const again = async (own?: object) =>
-    (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode, ...own })).data
-  expect(await again()).toEqual({ invalidType: 0 })
+  const addOrderToCart = async (fields?: object) =>
+    (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode, ...fields })).data
+  expect(await addOrderToCart()).toEqual({ invalidType: 0 })
   expect(await summary()).toEqual(before)
 
-  const goods = [combo.storeMpId, ...parts.map(({ productId }) => goodsOf(productId)!.product.skus[0].id)]
+  const goods = [combo.storeMpId, ...parts.map(({ productId }) => productAndSkuById(productId)!.product.skus[0].id)]
   subtractFromStock({ skuId: goods[2], warehouse: 3, num: 1000 })
   const left = { invalidType: 1, invalidItemList: goods.map((storeMpId) => ({ storeMpId, num: 2 })) }
-  expect(await again()).toMatchObject(left)
-  expect(await again({ processType: 2 })).toEqual({ invalidType: 0 })
+  expect(await addOrderToCart()).toMatchObject(left)
+  expect(await addOrderToCart({ processType: 2 })).toEqual({ invalidType: 0 })
   expect((await summary()).totalNum).toBe(2 * (before.totalNum - combo.num))
 })
 
 test('the cart shows pre-sale goods with their paid deposit, but can’t check them out', async () => {
   const shopper = newShopper()
   const session = await shopper.post('/sandbox/control/session', { mobile: '13912340010', hasAddresses: true })
-  shopper.use(session.data.ut)
-  const storeMpId = skuOf(showcase.deposit)
+  shopper.useToken(session.data.ut)
+  const storeMpId = skuIdOf(exampleProductIds.deposit)
   const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
   const checkout = '/frontier-trade-web/frontapi/checkout'
   const cart = async () => {
@@ -278,7 +279,7 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
     .data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   expect(await cart()).toEqual([])
-  payOrder(orderOf(orderCode)!)
+  payOrder(orderByCode(orderCode)!)
   const deposit = { storeMpId, num: 2, disable: 1, estimatePrice: null, presell: { deposit: finalAmount, status: 1 } }
   expect(await cart()).toMatchObject([deposit])
 
@@ -289,38 +290,41 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
 })
 
 test('buying an order again distinguishes goods over their purchase limit from goods no longer for sale', async () => {
-  const shopper = await member()
-  const [ball, fishLamp] = [showcase.oneForEach, showcase.soldOut].map((id) => goodsOf(id)!.product)
+  const shopper = await logInMember()
+  const [ball, fishLamp] = [exampleProductIds.oneForEach, exampleProductIds.soldOut].map(
+    (id) => productAndSkuById(id)!.product,
+  )
   const order = ordersOf(10001).at(-1)!
-  const again = async (product: Product, num: number, cartFields: object = { businessType: 1 }) => {
-    order.lines = [orderLine(1, product, product.skus[0], num)]
+  const refusalStatusOf = async (product: Product, num: number, cartFields: object = { businessType: 1 }) => {
+    order.lines = [newOrderLine(1, product, product.skus[0], num)]
     const asked = { orderCode: order.code, addAddress: { regionCode: 310115 }, ...cartFields }
     const { data } = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', asked)
     return data.invalidItemList?.[0].status
   }
-  expect(await again(ball, 2)).toBe(2)
-  expect(await again(fishLamp, 1)).toBe(1)
-  expect(await again(ball, 1, { businessType: 5, refId: ball.storeId + 1 })).toBe(1)
-  expect(await again(ball, 1, { businessType: 5, refId: ball.storeId })).toBeUndefined()
+  expect(await refusalStatusOf(ball, 2)).toBe(2)
+  expect(await refusalStatusOf(fishLamp, 1)).toBe(1)
+  expect(await refusalStatusOf(ball, 1, { businessType: 5, refId: ball.storeId + 1 })).toBe(1)
+  expect(await refusalStatusOf(ball, 1, { businessType: 5, refId: ball.storeId })).toBeUndefined()
 })
 
 test('the cart lists each neighbours’ purchase separately, at its own prices', async () => {
-  const shopper = await join('13912340007')
-  const [pickedUp, other] = groupons.filter((groupon) => groupon.subType === 2901 && grouponStatus(groupon) === 4)
+  const shopper = await logInOrRegister('13912340007')
+  const [pickedUp, other] = groupons.filter((groupon) => groupon.subType === 2901 && grouponStatusOf(groupon) === 4)
   const subType = 2901
-  const skuOf = ({ productIds }: Groupon) => goodsOf(productIds[0])!.product.skus[0]
+  const skuOf = ({ productIds }: Groupon) => productAndSkuById(productIds[0])!.product.skus[0]
   for (const groupon of [pickedUp, other]) {
     const detail = { storeMpId: skuOf(groupon).id, num: 2 }
     const fields = { businessType: 2, refId: groupon.id, addAddress: { regionCode: 310115 }, detail }
     expect(await shopper.post(addition, fields)).toMatchObject({ code: '0' })
   }
-  const loadCommunityCart = async (own: object = {}) =>
-    (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 7001, ...own })).data
-  const sumOf = (groupon: Groupon) => expect.closeTo(2 * roundYuan(skuOf(groupon).price * groupon.factor))
+  const loadCommunityCart = async (fields: object = {}) =>
+    (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 7001, ...fields }))
+      .data
+  const expectedAmount = (groupon: Groupon) => expect.closeTo(2 * roundYuan(skuOf(groupon).price * groupon.factor))
   const { cartViewList } = await loadCommunityCart()
   expect(cartViewList).toMatchObject([
-    { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: sumOf(pickedUp) } },
-    { refId: other.id, cartSummary: { totalAmount: sumOf(other) } },
+    { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: expectedAmount(pickedUp) } },
+    { refId: other.id, cartSummary: { totalAmount: expectedAmount(other) } },
   ])
   expect((await loadCommunityCart({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
   expect((await loadCommunityCart({ subType: 2902 })).cartViewList).toEqual([])
@@ -328,43 +332,43 @@ test('the cart lists each neighbours’ purchase separately, at its own prices',
 })
 
 test('a neighbours’ purchase with pickup is open to all regions, one with delivery only to those where it delivers', async () => {
-  const shopper = await join('13912340013')
+  const shopper = await logInOrRegister('13912340013')
   const [home, lhasa] = [310115, 540102]
-  const [fetched, sent] = [2901, 2902].map((type) =>
-    groupons.find((groupon) => groupon.subType === type && grouponStatus(groupon) === 4)!,
+  const [pickupGroupon, deliveryGroupon] = [2901, 2902].map((type) =>
+    groupons.find((groupon) => groupon.subType === type && grouponStatusOf(groupon) === 4)!,
   )
   const add = ({ id, productIds }: Groupon, regionCode: number) => {
-    const detail = { storeMpId: goodsOf(productIds[0])!.product.skus[0].id, num: 1 }
+    const detail = { storeMpId: productAndSkuById(productIds[0])!.product.skus[0].id, num: 1 }
     return shopper.post(addition, { businessType: 2, refId: id, addAddress: { regionCode }, detail })
   }
-  expect((await add(fetched, lhasa)).code).toBe('0')
-  expect((await add(sent, lhasa)).message).toBe('该商品在当前区域暂不支持配送')
-  expect((await add(sent, home)).code).toBe('0')
+  expect((await add(pickupGroupon, lhasa)).code).toBe('0')
+  expect((await add(deliveryGroupon, lhasa)).message).toBe('该商品在当前区域暂不支持配送')
+  expect((await add(deliveryGroupon, home)).code).toBe('0')
 
-  const pieces = async () => (await shopper.get(count, { businessType: 2 })).data
+  const pieceCount = async () => (await shopper.get(count, { businessType: 2 })).data
   await shopper.get(list, { businessType: 1, regionCode: lhasa })
-  expect(await pieces()).toBe(2)
+  expect(await pieceCount()).toBe(2)
   await shopper.get(community, { businessType: 2, subType: 2902, regionCode: lhasa })
-  expect(await pieces()).toBe(1)
+  expect(await pieceCount()).toBe(1)
 
-  const fetchedFrom = async (regionCode: number) =>
+  const loadPickupCart = async (regionCode: number) =>
     (await shopper.get(community, { businessType: 2, subType: 2901, regionCode })).data
-  const [activity] = (await fetchedFrom(lhasa)).cartViewList
+  const [activity] = (await loadPickupCart(lhasa)).cartViewList
   const [{ itemId }] = activity.cartStoreList[0].cartStoreHermesList[0].itemList
-  const edition = { businessType: 2, refId: fetched.id, detail: { itemId, num: 2 } }
+  const edition = { businessType: 2, refId: pickupGroupon.id, detail: { itemId, num: 2 } }
   expect((await shopper.post('/frontier-trade-web/frontapi/cart/edit/update', edition)).code).toBe('0')
-  const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: fetched.id }
+  const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: pickupGroupon.id }
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
 
   // Sells out the goods in Beijing, where region 110105 lies. Members who have chosen no station pick up at the nearest
   // one.
   subtractFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
-  expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
+  expect(await loadPickupCart(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 
 test('goods of a neighbours’ purchase can be deleted from the cart even if their store is too far away', async () => {
-  const shopper = await join('13912340014')
+  const shopper = await logInOrRegister('13912340014')
   const [nearby] = nearbyProducts
   const { id: refId, subType, productIds } = groupons.find(({ subType }) => subType === 2902)!
   productIds.push(nearby.id)
@@ -372,11 +376,12 @@ test('goods of a neighbours’ purchase can be deleted from the cart even if the
   const detail = { storeMpId: nearby.skus[0].id, num: 1 }
   await shopper.post(addition, { ...cart, refId, addAddress: { regionCode: 310115 }, detail })
 
-  const tooFar = async () => (await shopper.get(community, { ...cart, regionCode: 650102 })).data.invalidCartStoreList
-  const [line] = (await tooFar())[0].cartStoreHermesList[0].itemList
+  const storesTooFar = async () =>
+    (await shopper.get(community, { ...cart, regionCode: 650102 })).data.invalidCartStoreList
+  const [line] = (await storesTooFar())[0].cartStoreHermesList[0].itemList
   const itemIdList = [{ itemId: line.itemId, refId: line.refId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/delete/update', { ...cart, itemIdList })
-  expect(await tooFar()).toEqual([])
+  expect(await storesTooFar()).toEqual([])
 })
 
 test.each([
@@ -385,8 +390,8 @@ test.each([
 ])('the cart offers the same coupons as the checkout, and its prices add up: %s, %s', async (...names) => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')
-  addCoupon(10001, 3500016)
-  const goods = names.map(goodsNamed)
+  addMemberCoupon(10001, 3500016)
+  const goods = names.map(productByName)
   for (const { skus } of goods)
     await shopper.post(addition, { detail: { storeMpId: skus[0].id, num: 1 }, addAddress: { regionCode: 310115 } })
   const query = { businessType: 1, storeId: goods[0].storeId }
@@ -414,8 +419,8 @@ test.each([
 test('a coupon is spread over a dish and its extras, and the dish’s estimated price leaves out the extras', async () => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')
-  const { dish } = showcase
-  const detail = { storeMpId: dish, num: 4, materialGroupList: extras(dish, 2) }
+  const { dish } = exampleProductIds
+  const detail = { storeMpId: dish, num: 4, materialGroupList: chosenExtraGroups(dish, 2) }
   await shopper.post(addition, { addAddress: { regionCode: 310115 }, detail })
   const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
   const [{ price, estimatePrice }] = cartStoreList[0].cartStoreHermesList[0].itemList

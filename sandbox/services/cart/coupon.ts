@@ -1,26 +1,26 @@
 import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
-import { businessTypeOf, buyableValues } from './value'
-import { services, type Call } from '../../service'
-import { couponCut, couponsFor, offerOf, toYuan } from '../../world'
-import { countedFor } from '../checkout/estimate'
+import { businessTypeOf, buyableLinesOf } from './value'
+import { defineServices, type Call } from '../../service'
+import { couponDiscountOf, couponOffersForStore, couponOfferById, toYuan } from '../../world'
+import { evaluateCouponFor } from '../checkout/estimate'
 import { allowsCoupons } from '../checkout/goods'
-import { couponRow, ownCoupons } from '../coupon'
+import { couponOfferRow, ownCouponRows } from '../coupon'
 import { allowsDiscounts } from './info'
 
 /**
  * Returns the coupons for a store's goods: those to receive, and those that the member already has. Each coupon lists
  * the goods in the cart that count for it, which can be from several stores.
  */
-function couponsOfCart({ query, member }: Call) {
+function couponsForStoreInCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
   const businessType = businessTypeOf(query)
-  const valid = member ? buyableValues(member, businessType, storeId).filter(allowsDiscounts) : []
-  const ticked = valid.filter(({ line }) => line.isChecked)
-  const withGoods = (coupon: Coupon): CartCoupon => {
-    const offer = offerOf(coupon.hermesId)!
-    const { amount, lack } = countedFor(offer, ticked)
-    const cut = couponCut(offer, String(coupon.faceValue), amount)
+  const valid = member ? buyableLinesOf(member, businessType, storeId).filter(allowsDiscounts) : []
+  const checked = valid.filter(({ line }) => line.isChecked)
+  const withCartGoods = (coupon: Coupon): CartCoupon => {
+    const offer = couponOfferById(coupon.hermesId)!
+    const { amount, lack } = evaluateCouponFor(offer, checked)
+    const cut = couponDiscountOf(offer, String(coupon.faceValue), amount)
     return {
       ...coupon,
       canUse: Number(!!amount && !lack),
@@ -38,15 +38,15 @@ function couponsOfCart({ query, member }: Call) {
         })),
     }
   }
-  const offers = allowsCoupons(businessType) ? couponsFor(storeId) : []
-  const received = member ? ownCoupons(member, { canUse: 1 }) : []
+  const offers = allowsCoupons(businessType) ? couponOffersForStore(storeId) : []
+  const received = member ? ownCouponRows(member, { canUse: 1 }) : []
   return {
     canReceiveCoupons: offers
-      .map((offer) => couponRow(offer, member))
+      .map((offer) => couponOfferRow(offer, member))
       .filter(({ canReceive }) => canReceive)
-      .map(withGoods),
-    receivedCoupons: received.filter(({ hermesId }) => offers.some(({ id }) => id === hermesId)).map(withGoods),
+      .map(withCartGoods),
+    receivedCoupons: received.filter(({ hermesId }) => offers.some(({ id }) => id === hermesId)).map(withCartGoods),
   }
 }
 
-export default services({ 'GET /frontier-trade-web/frontapi/cart/coupon/list': couponsOfCart })
+export default defineServices({ 'GET /frontier-trade-web/frontapi/cart/coupon/list': couponsForStoreInCart })

@@ -1,25 +1,25 @@
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { HermesType } from '@/api/codes/promotion'
-import { businessTypeOf, tickedValues } from './value'
-import { needsLogin, refuse, services, type MemberCall } from '../../service'
+import { businessTypeOf, checkedBuyableLinesOf } from './value'
+import { needsLogin, refuse, defineServices, type MemberCall } from '../../service'
 import {
   areaOfCart,
   cartExtras,
-  dealOf,
-  dealsOn,
+  dealById,
+  findDealsFor,
   dropRows,
-  goodsOf,
+  productAndSkuById,
   nextId,
   priceOf,
   type CartExtra,
   type Deal,
 } from '../../world'
 
-type Offer = NonNullable<Deal['extras']>[number]
+type DealExtra = NonNullable<Deal['extras']>[number]
 
 /** Returns the number of pieces of a gift or add-on that can be sold in the member's area. */
-function stockOf({ skuId }: Offer, areaCode: unknown) {
-  const { product, sku } = goodsOf(skuId)!
+function sellableStockOf({ skuId }: DealExtra, areaCode: unknown) {
+  const { product, sku } = productAndSkuById(skuId)!
   const { canDeliver, stock } = priceOf(product, sku!, areaCode)
   return canDeliver ? stock : 0
 }
@@ -28,28 +28,30 @@ function stockOf({ skuId }: Offer, areaCode: unknown) {
  * Finds the deal that a request is about. `refusal` is the reason why the member can't choose its gifts or add-ons yet,
  * or "". `isOfDeal` recognises the goods that the member has already chosen.
  */
-function choiceIn({ query, body, member }: MemberCall) {
+function requestedDealChoice({ query, body, member }: MemberCall) {
   const fields = body?.hermesId ? body : query
-  const deal = dealOf(fields.hermesId)
+  const deal = dealById(fields.hermesId)
   const businessType = businessTypeOf(fields)
   if (!deal?.extras) throw refuse('活动已结束')
   const isOfDeal = (extra: CartExtra) =>
     extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === businessType
-  const isReached = dealsOn(tickedValues(member, businessType)).some((found) => found.deal === deal && found.reached)
+  const isReached = findDealsFor(checkedBuyableLinesOf(member, businessType)).some(
+    (found) => found.deal === deal && found.reached,
+  )
   const refusal = isReached
     ? ''
     : `活动商品未满${deal.steps[0].least}元，暂不能${deal.type === HermesType.gift ? '选择赠品' : '换购'}`
   return { deal, offers: deal.extras, isOfDeal, refusal, businessType }
 }
 
-const listGoods =
+const listDealExtras =
   (list: 'giftList' | 'exchangeList') =>
   (call: MemberCall): CartGiftChoice => {
-    const { deal, offers, isOfDeal, refusal } = choiceIn(call)
+    const { deal, offers, isOfDeal, refusal } = requestedDealChoice(call)
     const { areaCode } = call.query
     if (refusal) return { overLimit: 1, overLimitPrompt: refusal, hermesList: [], disableList: [] }
-    const rowOf = (offer: Offer): HermesGiftGoods => {
-      const { product, sku } = goodsOf(offer.skuId)!
+    const dealExtraRow = (offer: DealExtra): HermesGiftGoods => {
+      const { product, sku } = productAndSkuById(offer.skuId)!
       const num = cartExtras.find((extra) => isOfDeal(extra) && extra.skuId === offer.skuId)?.num
       return {
         mpId: offer.skuId,
@@ -60,13 +62,13 @@ const listGoods =
         giftNum: 1,
         checkedNum: num ?? 0,
         refId: deal.id,
-        availableQuantity: stockOf(offer, areaCode),
+        availableQuantity: sellableStockOf(offer, areaCode),
         changeBuyNum: offer.most,
         changeBuyIndividualLimit: 0,
         changeBuyStoreLimit: 0,
       }
     }
-    const isHere = (offer: Offer) => stockOf(offer, areaCode) > 0
+    const isInStock = (offer: DealExtra) => sellableStockOf(offer, areaCode) > 0
     const terms = {
       tagName: deal.tag,
       tagDesc: `满${deal.steps[0].least}元可选${deal.kinds}种`,
@@ -74,8 +76,8 @@ const listGoods =
     }
     return {
       overLimit: 0,
-      hermesList: [{ ...terms, [list]: offers.filter(isHere).map(rowOf) }],
-      disableList: offers.filter((offer) => !isHere(offer)).map(rowOf),
+      hermesList: [{ ...terms, [list]: offers.filter(isInStock).map(dealExtraRow) }],
+      disableList: offers.filter((offer) => !isInStock(offer)).map(dealExtraRow),
     }
   }
 
@@ -83,8 +85,8 @@ const listGoods =
  * Saves the gifts or add-ons that a member has chosen. If some have a `num` of 0, only these are removed. Any other
  * list replaces the whole choice.
  */
-function choose(call: MemberCall) {
-  const { deal, offers, isOfDeal, refusal, businessType } = choiceIn(call)
+function saveChosenExtras(call: MemberCall) {
+  const { deal, offers, isOfDeal, refusal, businessType } = requestedDealChoice(call)
   const { body, member } = call
   const chosen: CartGiftLine[] = body.giftList ?? body.exchangeList ?? []
   const dropped = chosen.filter(({ num }) => !num).map(({ storeMpId }) => Number(storeMpId))
@@ -96,8 +98,8 @@ function choose(call: MemberCall) {
   for (const { storeMpId, num } of chosen) {
     const offer = offers.find(({ skuId }) => skuId === Number(storeMpId))
     if (!offer) throw refuse('该商品不在活动中')
-    const most = Math.min(offer.most, stockOf(offer, areaOfCart({ memberId: member.id, businessType })))
-    if (!Number.isInteger(Number(num)) || num < 0 || num > most) throw refuse(`该商品最多可选${most}件`)
+    const maxNum = Math.min(offer.most, sellableStockOf(offer, areaOfCart({ memberId: member.id, businessType })))
+    if (!Number.isInteger(Number(num)) || num < 0 || num > maxNum) throw refuse(`该商品最多可选${maxNum}件`)
   }
   dropRows(cartExtras, isOfDeal)
   for (const { storeMpId, num } of chosen) {
@@ -106,8 +108,8 @@ function choose(call: MemberCall) {
   }
 }
 
-export default services({
-  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(listGoods('giftList')),
-  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(listGoods('exchangeList')),
-  'POST /frontier-trade-web/frontapi/cart/gift/edit/update': needsLogin(choose),
+export default defineServices({
+  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(listDealExtras('giftList')),
+  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(listDealExtras('exchangeList')),
+  'POST /frontier-trade-web/frontapi/cart/gift/edit/update': needsLogin(saveChosenExtras),
 })

@@ -4,39 +4,39 @@ import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, Car
 import { HermesType } from '@/api/codes/promotion'
 import {
   businessTypeOf,
-  canBuy,
-  depositsOf,
-  isOnSale,
-  isPreSale,
-  isUsedUp,
-  piecesIn,
-  valuesOf,
-  type LineValue,
+  canBuyFromCart,
+  paidDepositLinesOf,
+  isAvailable,
+  isDepositPreSale,
+  isPurchaseLimitReached,
+  pieceCountInPromotion,
+  pricedLinesOf,
+  type PricedLine,
 } from './value'
 import { calculateDiscounts } from '../checkout/estimate'
 import { allowsCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
-import { defineAlternatives, refusesGuests, services, type Call } from '../../service'
+import { defineAlternatives, refuseGuests, defineServices, type Call } from '../../service'
 import {
   saveAreaOfCart,
-  canPickUp,
+  canPickUpAtStation,
   cartExtras,
-  cartOf,
-  couponsFor,
-  dealsOn,
-  goodsOf,
-  grouponOf,
-  grouponSpan,
-  isOfOneStore,
+  cartLinesOf,
+  couponOffersForStore,
+  findDealsFor,
+  productAndSkuById,
+  grouponById,
+  grouponPeriodOf,
+  isCartDividedByStore,
   isOnAir,
   liveRooms,
   now,
-  optionText,
+  optionTextOf,
   roundYuan,
   stationById,
-  storeOf,
+  storeById,
   timeText,
-  totalNum,
+  totalPieces,
   toCents,
   totalYuan,
   toYuan,
@@ -46,17 +46,18 @@ import {
   type Product,
 } from '../../world'
 
-const kindOf = (value: LineValue) => (isPreSale(value) ? businessTypes.deposit : value.line.businessType)
+const checkoutKindOf = (value: PricedLine) =>
+  isDepositPreSale(value) ? businessTypes.deposit : value.line.businessType
 /** Whether deals and coupons can lower the line's price. */
-export const allowsDiscounts = (value: LineValue) => allowsCoupons(kindOf(value), value.product)
+export const allowsDiscounts = (value: PricedLine) => allowsCoupons(checkoutKindOf(value), value.product)
 
-type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
+type DealProgress = ReturnType<typeof findDealsFor<PricedLine>>[number]
 
 /** Groups cart lines by a key. The groups are in the order in which their keys first appear. */
-const groupBy = <Key>(values: LineValue[], keyOf: (value: LineValue) => Key) =>
+const groupBy = <Key>(values: PricedLine[], keyOf: (value: PricedLine) => Key) =>
   [...new Set(values.map(keyOf))].map((key) => [key, values.filter((value) => keyOf(value) === key)] as const)
 
-function contentFields(product: Product, { extras, parts, combo, comboParts, comboPrice }: ChosenGoods) {
+function chosenGoodsFields(product: Product, { extras, parts, combo, comboParts, comboPrice }: ChosenGoods) {
   const fields: Partial<CartItem> = {
     cartItemMaterialGroupList: extras.length
       ? [{ materialList: extras.map(({ id, name, price }) => ({ storeMpId: id, chineseName: name, price, num: 1 })) }]
@@ -86,7 +87,7 @@ function contentFields(product: Product, { extras, parts, combo, comboParts, com
             parentId: product.id,
             picUrl: sku.picture,
             chineseName: product.name,
-            attr: optionText(sku),
+            attr: optionTextOf(sku),
             price,
             stockNum: stock,
             status: stock ? undefined : 2,
@@ -100,7 +101,7 @@ function contentFields(product: Product, { extras, parts, combo, comboParts, com
 }
 
 /** Returns the status of a cart line. 2: sold out; 3: running low; 4: no longer sold; 6: not sold in the area. */
-function statusOf({ product, contents, stock, price, preSale }: LineValue) {
+function lineStatusOf({ product, contents, stock, price, preSale }: PricedLine) {
   if (preSale) return undefined // reserved by the deposit
   if (product.isOffSale || !contents) return 4
   if (!price.canDeliver) return 6
@@ -112,7 +113,7 @@ function statusOf({ product, contents, stock, price, preSale }: LineValue) {
  * Returns a cart line as the app receives it. `left` is the amount in cents that remains to be paid for the line after
  * all deals and coupons.
  */
-function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
+function cartItemOf(value: PricedLine, member?: Member, left = Infinity): CartItem {
   const { line, product, sku, price, contents, stock, amount, preSale } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
@@ -124,29 +125,29 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
-    disable: Number(isPreSale(value)),
+    disable: Number(isDepositPreSale(value)),
     presell: preSale && {
       deposit: toYuan(preSale.deposit),
       status: now() < preSale.from ? 1 : 2,
       balanceDueStartTime: timeText(preSale.from),
       balanceDueEndTime: timeText(preSale.until),
     },
-    noGoodsButShow: Number(isUsedUp(value)),
-    status: statusOf(value),
+    noGoodsButShow: Number(isPurchaseLimitReached(value)),
+    status: lineStatusOf(value),
     picUrl: sku.picture,
     chineseName: product.name,
-    attr: optionText(sku),
+    attr: optionTextOf(sku),
     price: isPromoted ? sale : pays,
     hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
     // Price of the product alone, after deals and coupons. Its extras are shown with prices of their own.
     estimatePrice: !contents?.combo && left < toCents(amount) ? roundYuan((pays * left) / toCents(amount)) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
-    singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '直营' }] : [],
+    singleTagList: storeById(product.storeId)!.isOwn ? [{ tagName: '直营' }] : [],
     ...(isPromoted && {
       availableQuantity:
         member && promotion.quota !== undefined
-          ? promotion.quota - piecesIn(promotion.id, cartOf(member.id, line.businessType)) + line.num
+          ? promotion.quota - pieceCountInPromotion(promotion.id, cartLinesOf(member.id, line.businessType)) + line.num
           : null,
       limitQuantity: promotion.sellsMore ? promotion.quota : promotion.perMember,
       overLimitCanBuy: promotion.sellsMore,
@@ -159,14 +160,14 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
           ? { hermesId: promotion.id, startTime: timeText(promotion.startTime), endTime: timeText(promotion.endTime) }
           : null,
     }),
-    ...(contents && contentFields(product, contents)),
+    ...(contents && chosenGoodsFields(product, contents)),
   }
 }
 
 /** Whether the order will include a surprise gift, which is drawn once the order is placed. */
-const hasSurprise = ({ deal, reached }: Pick<ReachedDeal, 'deal' | 'reached'>) => !!reached && !!deal.surprises
+const hasSurprise = ({ deal, reached }: Pick<DealProgress, 'deal' | 'reached'>) => !!reached && !!deal.surprises
 
-function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
+function dealRow({ deal, amount, reached, next }: DealProgress): CartPromotion {
   const missing = next && roundYuan(next.least - amount).toFixed(2)
   const offers = {
     [HermesType.addOn]: reached ? '已可加价换购商品' : `再买${missing}元可加价换购`,
@@ -187,16 +188,16 @@ function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromoti
   }
 }
 
-const extraPrice = ({ deal }: ReachedDeal, extra: CartExtra) =>
+const extraPriceOf = ({ deal }: DealProgress, extra: CartExtra) =>
   deal.extras!.find(({ skuId }) => skuId === extra.skuId)!.price
 
-function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
-  if (!reached.reached) return []
-  const { deal } = reached
+function chosenExtrasOf(progress: DealProgress, extras: CartExtra[]) {
+  if (!progress.reached) return []
+  const { deal } = progress
   return extras
     .filter(({ dealId }) => dealId === deal.id)
     .map((extra) => {
-      const { product, sku } = goodsOf(extra.skuId)!
+      const { product, sku } = productAndSkuById(extra.skuId)!
       return {
         itemId: extra.id,
         storeMpId: extra.skuId,
@@ -204,7 +205,7 @@ function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
         storeId: product.storeId,
         picUrl: sku!.picture,
         chineseName: product.name,
-        price: extraPrice(reached, extra),
+        price: extraPriceOf(progress, extra),
         num: extra.num,
       }
     })
@@ -214,17 +215,17 @@ function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
  * Returns the price of a cart line without any promotion. Each product of a combo counts with the price that it has
  * when bought alone.
  */
-const ordinaryAmount = ({ line, price, contents }: LineValue) =>
+const ordinaryAmountOf = ({ line, price, contents }: PricedLine) =>
   contents?.combo
     ? totalYuan(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
 /** Returns the totals of a cart. `values` are the checked lines that can be bought. */
-function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmount: number): CartSummary {
-  const reached = dealsOn(values)
-  const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
-  const cuts = (isPlatform: boolean): CartDiscount[] =>
-    reached
+function cartSummaryOf(values: PricedLine[], extras: CartExtra[], couponDiscountAmount: number): CartSummary {
+  const deals = findDealsFor(values)
+  const addOns = totalYuan(deals.flatMap((deal) => chosenExtrasOf(deal, extras)).map(({ price, num }) => price * num))
+  const dealDiscounts = (isPlatform: boolean): CartDiscount[] =>
+    deals
       .filter(({ deal, off }) => off && !!deal.isPlatform === isPlatform)
       .map(({ deal, lines, off, reached }) => ({
         tagName: deal.tag,
@@ -234,25 +235,25 @@ function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmoun
       }))
   /** Lines that cost less than usual, grouped by the reason: a combo, a promotion or the member price. */
   const lowered = groupBy(
-    values.filter((value) => ordinaryAmount(value) > value.amount),
+    values.filter((value) => ordinaryAmountOf(value) > value.amount),
     ({ contents, price }) =>
       contents?.combo ? '套餐优惠' : price.promotion?.price === price.pays ? price.promotion.title : '会员价',
   )
   const lowerPrices = lowered.map(([tips, values]) => ({
     tagName: '优惠价',
     tips,
-    discountAmount: totalYuan(values.map((value) => ordinaryAmount(value) - value.amount)),
+    discountAmount: totalYuan(values.map((value) => ordinaryAmountOf(value) - value.amount)),
     productPicUrls: values.map(({ sku }) => sku.picture),
   }))
-  const storeSummaryHermesList = cuts(false)
-  const platformSummaryHermesList = [...lowerPrices, ...cuts(true)]
+  const storeSummaryHermesList = dealDiscounts(false)
+  const platformSummaryHermesList = [...lowerPrices, ...dealDiscounts(true)]
   const [storeDiscountAmount, platformDiscountAmount] = [storeSummaryHermesList, platformSummaryHermesList].map(
     (list) => totalYuan(list.map(({ discountAmount }) => discountAmount)),
   )
   const totalDiscountAmount = roundYuan(storeDiscountAmount + platformDiscountAmount + couponDiscountAmount)
-  const totalOriginalAmount = totalYuan([...values.map(ordinaryAmount), addOns])
+  const totalOriginalAmount = totalYuan([...values.map(ordinaryAmountOf), addOns])
   return {
-    totalNum: totalNum(values.map(({ line }) => line)),
+    totalNum: totalPieces(values.map(({ line }) => line)),
     totalAmount: roundYuan(totalOriginalAmount - totalDiscountAmount),
     totalOriginalAmount,
     totalDiscountAmount,
@@ -265,12 +266,12 @@ function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmoun
   }
 }
 
-function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartStoreHermesList'> {
+function storeFields(storeId: number, values: PricedLine[]): Omit<CartStore, 'cartStoreHermesList'> {
   const room = liveRooms.find((room) => room.storeId === storeId && isOnAir(room))
   return {
     storeId,
-    storeName: storeOf(storeId)!.name,
-    hasCoupon: values.some(allowsDiscounts) && couponsFor(storeId).length > 0,
+    storeName: storeById(storeId)!.name,
+    hasCoupon: values.some(allowsDiscounts) && couponOffersForStore(storeId).length > 0,
     liveStatus: Number(!!room),
     liveId: room?.id,
     businessStatus: businessStatuses.open,
@@ -282,21 +283,21 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
  * Returns one store's part of the cart. Lines of the same deal of the store form a group. All other lines follow in a
  * last group.
  */
-function storeBlock(
+function cartStoreOf(
   storeId: number,
-  values: LineValue[],
+  values: PricedLine[],
   extras: CartExtra[],
-  toItem: (value: LineValue) => CartItem,
+  toItem: (value: PricedLine) => CartItem,
 ): CartStore {
   // Scan shopping has no delivery: shoppers are in the store and take the goods home themselves.
-  const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeOf(storeId)!.delivery
-  const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
+  const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeById(storeId)!.delivery
+  const isChecked = (value: PricedLine) => value.line.isChecked && canBuyFromCart(value)
   const amount = totalYuan(values.filter(isChecked).map(({ amount }) => amount))
-  const groups = dealsOn(values)
+  const groups = findDealsFor(values)
     .filter(({ deal }) => !deal.isPlatform)
     .map(({ deal, lines }) => {
       // Only checked lines count towards the amount that the deal requires.
-      const reached = dealsOn(lines.filter(isChecked)).find((found) => found.deal === deal) ?? {
+      const progress = findDealsFor(lines.filter(isChecked)).find((found) => found.deal === deal) ?? {
         deal,
         lines: [],
         amount: 0,
@@ -304,13 +305,13 @@ function storeBlock(
         next: deal.steps[0],
         off: 0,
       }
-      const chosen = extrasOf(reached, extras)
+      const chosen = chosenExtrasOf(progress, extras)
       return {
         lines,
         group: {
-          hermesList: [promotionRow(reached)],
+          hermesList: [dealRow(progress)],
           itemList: lines.map(toItem),
-          sendGift: Number(hasSurprise(reached)),
+          sendGift: Number(hasSurprise(progress)),
           giftList: deal.type === HermesType.gift ? chosen : [],
           exchangeList: deal.type === HermesType.addOn ? chosen : [],
         },
@@ -318,7 +319,7 @@ function storeBlock(
     })
   const others = values.filter((value) => !groups.some(({ lines }) => lines.includes(value)))
   return {
-    ...storeHead(storeId, values),
+    ...storeFields(storeId, values),
     o2o: delivery && {
       time: delivery.minutes,
       needDeliveryAmount: roundYuan(Math.max(0, delivery.minAmount - amount)),
@@ -330,36 +331,38 @@ function storeBlock(
   }
 }
 
-const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => product.storeId)
+const groupByStore = (values: PricedLine[]) => groupBy(values, ({ product }) => product.storeId)
 
-function cartInfo(found: LineValue[], member?: Member, businessType: number = businessTypes.mall): CartInfo {
+function cartInfo(found: PricedLine[], member?: Member, businessType: number = businessTypes.mall): CartInfo {
   const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
   /**
    * Whether the goods belong to a nearby store that doesn't deliver to the member's area. The cart lists such stores
    * separately.
    */
-  const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
+  const isTooFar = ({ product, price }: PricedLine) => !!storeById(product.storeId)!.delivery && !price.canDeliver
   const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
-  const valid = near.filter(isOnSale)
-  const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
+  const valid = near.filter(isAvailable)
+  const checked = valid.filter((value) => value.line.isChecked && canBuyFromCart(value))
   const { payables, couponsOff } = calculateDiscounts(businessType, checked, member)
-  const toItem = (value: LineValue) => itemOf(value, member, payables[checked.indexOf(value)]?.left)
-  const toInvalidItem = (value: LineValue) => ({ ...itemOf(value, member), refId: value.line.campaignId })
+  const toItem = (value: PricedLine) => cartItemOf(value, member, payables[checked.indexOf(value)]?.left)
+  const toInvalidItem = (value: PricedLine) => ({ ...cartItemOf(value, member), refId: value.line.campaignId })
   return {
-    cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, toItem)) : null,
-    cartSummary: summaryOf(checked, extras, toYuan(couponsOff)),
-    hermesList: dealsOn(checked)
+    cartStoreList: valid.length
+      ? groupByStore(valid).map(([id, values]) => cartStoreOf(id, values, extras, toItem))
+      : null,
+    cartSummary: cartSummaryOf(checked, extras, toYuan(couponsOff)),
+    hermesList: findDealsFor(checked)
       .filter(({ deal }) => deal.isPlatform)
-      .map(promotionRow),
-    invalidCartStoreList: byStore(tooFar).map(([id, values]) => ({
-      ...storeHead(id, values),
+      .map(dealRow),
+    invalidCartStoreList: groupByStore(tooFar).map(([id, values]) => ({
+      ...storeFields(id, values),
       distributionStatus: 1,
       cartStoreHermesList: [{ itemList: values.map(toInvalidItem) }],
     })),
-    invalidItemList: near.filter((value) => !isOnSale(value)).map(toInvalidItem),
+    invalidItemList: near.filter((value) => !isAvailable(value)).map(toInvalidItem),
     communityGrouponMpNums:
       member && businessType !== businessTypes.communityGroup
-        ? cartOf(member.id, businessTypes.communityGroup).length
+        ? cartLinesOf(member.id, businessTypes.communityGroup).length
         : 0,
   }
 }
@@ -368,12 +371,12 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
  * Returns the lines of the requested cart. Except in scan shopping, these include pre-sales whose deposit is paid. Scan
  * shopping and single-store apps have a separate cart for each store.
  */
-function foundIn({ query, member }: Call): LineValue[] {
+function cartLinesFor({ query, member }: Call): PricedLine[] {
   if (!member) return []
   const businessType = businessTypeOf(query)
-  const deposits = businessType === businessTypes.scan ? [] : depositsOf(member, businessType)
-  return [...valuesOf(cartOf(member.id, businessType), member), ...deposits].filter(
-    ({ product }) => !isOfOneStore(businessType) || !query.refId || product.storeId === Number(query.refId),
+  const deposits = businessType === businessTypes.scan ? [] : paidDepositLinesOf(member, businessType)
+  return [...pricedLinesOf(cartLinesOf(member.id, businessType), member), ...deposits].filter(
+    ({ product }) => !isCartDividedByStore(businessType) || !query.refId || product.storeId === Number(query.refId),
   )
 }
 
@@ -383,27 +386,29 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const businessType = businessTypes.communityGroup
   // With a pickup station, `regionCode` is the station's region and not the member's, so it isn't saved.
   if (member && !query.selfLiftingId) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
-  const lines = cartOf(member?.id ?? 0, businessType).filter(
-    ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
+  const lines = cartLinesOf(member?.id ?? 0, businessType).filter(
+    ({ campaignId }) => grouponById(campaignId)?.subType === subType,
   )
-  const infoOf = (lines: CartLine[]) => cartInfo(valuesOf(lines, member), member, businessType)
+  const cartInfoOf = (lines: CartLine[]) => cartInfo(pricedLinesOf(lines, member), member, businessType)
   const station = stationById(query.selfLiftingId)
   const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
-    const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
-    const groupon = grouponOf(refId)!
+    const { cartStoreList, cartSummary } = cartInfoOf(lines.filter(({ campaignId }) => campaignId === refId))
+    const groupon = grouponById(refId)!
     const activity = {
       name: groupon.title,
-      endTime: timeText(grouponSpan(groupon).endTime),
+      endTime: timeText(grouponPeriodOf(groupon).endTime),
       hermesId: refId,
       communityHermesId: refId,
     }
     const invalidSelfLifting =
-      subType === HermesType.communityPickup && !!query.selfLiftingId && !(station && canPickUp(station, groupon))
+      subType === HermesType.communityPickup &&
+      !!query.selfLiftingId &&
+      !(station && canPickUpAtStation(station, groupon))
     return cartStoreList
       ? [{ refId, cartViewCommunityGrouponInfo: activity, invalidSelfLifting, cartStoreList, cartSummary }]
       : []
   })
-  const { invalidCartStoreList, invalidItemList } = infoOf(lines)
+  const { invalidCartStoreList, invalidItemList } = cartInfoOf(lines)
   return { cartViewList, invalidCartStoreList, invalidItemList }
 }
 
@@ -412,7 +417,7 @@ export const alternatives = defineAlternatives({
     const stores = [...(data.cartStoreList ?? []), ...(data.invalidCartStoreList ?? [])]
     const groups = stores.flatMap(({ cartStoreHermesList }) => cartStoreHermesList)
     for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
-      if (goodsOf(line.parentId)?.product.skus.length === 1) line.parentId = 0
+      if (productAndSkuById(line.parentId)?.product.skus.length === 1) line.parentId = 0
       if (line.stockNum > 99) Object.assign(line, { stockNum: '99+' })
       // Some services also send groups from which nothing was chosen.
       line.cartItemMaterialGroupList?.push({})
@@ -420,16 +425,16 @@ export const alternatives = defineAlternatives({
       line.packageHermes?.groupList?.push({})
     }
   },
-  'GET /frontier-trade-web/frontapi/cart/count/get': refusesGuests,
+  'GET /frontier-trade-web/frontapi/cart/count/get': refuseGuests,
 })
 
-export default services({
+export default defineServices({
   'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     const businessType = businessTypeOf(query)
     if (member) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
-    return cartInfo(foundIn(call), member, businessType)
+    return cartInfo(cartLinesFor(call), member, businessType)
   },
 
   /**
@@ -437,8 +442,8 @@ export default services({
    * nor if the member can't buy more of them in a promotion. Pre-sales whose deposit is paid don't count either.
    */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
-    const found = foundIn(call)
-    const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale
-    return totalNum(found.filter(isThere).map(({ line }) => line))
+    const found = cartLinesFor(call)
+    const countsForBadge = (value: PricedLine) => isAvailable(value) && !isPurchaseLimitReached(value) && !value.preSale
+    return totalPieces(found.filter(countsForBadge).map(({ line }) => line))
   },
 })

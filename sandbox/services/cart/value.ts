@@ -1,19 +1,19 @@
 import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
-import { chosenGoods, type ChosenGoods } from '../../choice'
+import { findChosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
-  cartOf,
-  goodsOf,
-  isOfOneStore,
+  cartLinesOf,
+  productAndSkuById,
+  isCartDividedByStore,
   ordersOf,
   orderStatus,
-  piecesAtPrice,
+  pieceCountAtPrice,
   priceOf,
   promotionOf,
   roundYuan,
-  sellingArea,
-  totalNum,
+  sellingAreaOf,
+  totalPieces,
   type CartLine,
   type Member,
   type PreSale,
@@ -26,7 +26,7 @@ import {
 export const businessTypeOf = ({ businessType }: Record<string, any>) => Number(businessType ?? businessTypes.mall)
 
 /** A cart line with its price and stock, for this member and area. */
-export interface LineValue {
+export interface PricedLine {
   line: CartLine
   product: Product
   sku: Sku
@@ -48,17 +48,17 @@ export interface LineValue {
  * Returns the number of pieces in these cart lines that belong to a promotion. The purchase limit per member counts all
  * goods of a promotion together.
  */
-export const piecesIn = (promotionId: number, lines: CartLine[]) =>
-  totalNum(
+export const pieceCountInPromotion = (promotionId: number, lines: CartLine[]) =>
+  totalPieces(
     lines.filter(({ skuId, campaignId }) => {
-      const product = goodsOf(skuId)?.product
+      const product = productAndSkuById(skuId)?.product
       return product && promotionOf(product, campaignId)?.id === promotionId
     }),
   )
 
-function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknown) {
+function findChosenGoodsIfValid(product: Product, sku: Sku, line: CartLine, areaCode: unknown) {
   try {
-    return chosenGoods(product, sku, line, areaCode)
+    return findChosenGoods(product, sku, line, areaCode)
   } catch (error) {
     if (error instanceof Refusal) return undefined
     throw error
@@ -69,18 +69,18 @@ function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknow
  * Whether the line is a pre-sale with a deposit. Such goods can't be bought from the cart: the deposit is paid from the
  * product page, the balance from the order.
  */
-export const isPreSale = ({ preSale, price }: Pick<LineValue, 'preSale' | 'price'>) =>
+export const isDepositPreSale = ({ preSale, price }: Pick<PricedLine, 'preSale' | 'price'>) =>
   !!preSale || price.promotion?.subType === HermesType.preSaleDeposit
 
-export const valuesOf = (lines: CartLine[], member?: Member): LineValue[] =>
+export const pricedLinesOf = (lines: CartLine[], member?: Member): PricedLine[] =>
   lines.flatMap((line) => {
-    const { product, sku } = goodsOf(line.skuId) ?? {}
+    const { product, sku } = productAndSkuById(line.skuId) ?? {}
     if (!product || !sku) return []
-    const areaCode = sellingArea(line)
+    const areaCode = sellingAreaOf(line)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
-    const contents = contentsOf(product, sku, line, areaCode)
+    const contents = findChosenGoodsIfValid(product, sku, line, areaCode)
     const each = contents?.comboPrice ?? roundYuan(price.pays + (contents?.extraPrice ?? 0))
-    const dearer = (price.sale - price.pays) * (line.num - piecesAtPrice(price, line.num))
+    const dearer = (price.sale - price.pays) * (line.num - pieceCountAtPrice(price, line.num))
     return {
       line,
       product,
@@ -91,7 +91,10 @@ export const valuesOf = (lines: CartLine[], member?: Member): LineValue[] =>
       each,
       amount: roundYuan(each * line.num + dearer),
       isApart:
-        !!contents?.combo || !!line.campaignId || price.promotion?.type === HermesType.seckill || isPreSale({ price }),
+        !!contents?.combo ||
+        !!line.campaignId ||
+        price.promotion?.type === HermesType.seckill ||
+        isDepositPreSale({ price }),
     }
   })
 
@@ -99,12 +102,12 @@ export const valuesOf = (lines: CartLine[], member?: Member): LineValue[] =>
  * Returns cart lines for the pre-sales whose deposit the member has paid. The cart shows them until the balance is
  * paid.
  */
-export const depositsOf = ({ id: memberId }: Member, businessType: number): LineValue[] =>
+export const paidDepositLinesOf = ({ id: memberId }: Member, businessType: number): PricedLine[] =>
   ordersOf(memberId)
     .filter(({ preSale, status }) => preSale?.depositPaidAt && status === orderStatus.toPay)
     .flatMap(({ lines, preSale }) =>
       lines.map(({ id, skuId, num, price: pays }) => {
-        const { product, sku } = goodsOf(skuId)!
+        const { product, sku } = productAndSkuById(skuId)!
         return {
           // A negative id can't be the same as a real cart line's.
           line: { id: -id, memberId, skuId, num, isChecked: false, businessType },
@@ -125,24 +128,25 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
  * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase are on
  * sale only while the purchase is running.
  */
-export const isOnSale = ({ price, stock, line }: LineValue) =>
+export const isAvailable = ({ price, stock, line }: PricedLine) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)
 
 /** Whether the member has bought as many pieces as the promotion allows. They can buy more after its end. */
-export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
+export const isPurchaseLimitReached = ({ price: { promotion, pays } }: PricedLine) =>
   promotion?.quota === 0 && promotion.price === pays
 
-export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !isPreSale(value)
+export const canBuyFromCart = (value: PricedLine) =>
+  isAvailable(value) && !isPurchaseLimitReached(value) && !isDepositPreSale(value)
 
 /**
  * Returns the lines of a member's cart that can be bought in their area. `storeId` counts only for carts that belong to
  * a single store.
  */
-export const buyableValues = (member: Member, businessType: number, storeId?: unknown) =>
-  valuesOf(cartOf(member.id, businessType), member)
-    .filter(canBuy)
-    .filter(({ product }) => !isOfOneStore(businessType) || !storeId || product.storeId === Number(storeId))
+export const buyableLinesOf = (member: Member, businessType: number, storeId?: unknown) =>
+  pricedLinesOf(cartLinesOf(member.id, businessType), member)
+    .filter(canBuyFromCart)
+    .filter(({ product }) => !isCartDividedByStore(businessType) || !storeId || product.storeId === Number(storeId))
 
 /** Returns the checked lines of a member's cart that can be bought. */
-export const tickedValues = (...cart: Parameters<typeof buyableValues>) =>
-  buyableValues(...cart).filter(({ line }) => line.isChecked)
+export const checkedBuyableLinesOf = (...cart: Parameters<typeof buyableLinesOf>) =>
+  buyableLinesOf(...cart).filter(({ line }) => line.isChecked)

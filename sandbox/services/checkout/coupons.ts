@@ -1,14 +1,14 @@
 import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
 import { discountCodeSubTypes } from '@/api/codes/card'
-import { ownCoupon } from '../coupon'
+import { ownCouponRow } from '../coupon'
 import {
   toCents,
-  couponCut,
+  couponDiscountOf,
   discountCodes,
-  memberCodes,
+  memberDiscountCodes,
   now,
-  offerOf,
-  spread,
+  couponOfferById,
+  divideByWeights,
   timeText,
   total,
   toYuan,
@@ -17,7 +17,7 @@ import {
   type Member,
   type MemberCoupon,
 } from '../../world'
-import { stop } from './goods'
+import { refuseCheckout } from './goods'
 
 /** An amount that coupons can lower: the price of one line of goods, or the delivery fee of one store. */
 export interface Payable {
@@ -33,7 +33,7 @@ export interface Payable {
  * share.
  */
 export const makeSubtract = (payables: Payable[]) => (amount: number, indexes: number[]) => {
-  const shares = spread(
+  const shares = divideByWeights(
     amount,
     indexes.map((index) => payables[index].left),
   )
@@ -56,7 +56,7 @@ interface EvaluatedCoupon {
 export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): EvaluatedCoupon[] {
   const isSplit = new Set(payables.map(({ storeId }) => storeId)).size > 1
   return coupons.map((coupon) => {
-    const offer = offerOf(coupon.offerId)!
+    const offer = couponOfferById(coupon.offerId)!
     const isForFreight = offer.couponType === 1
     const payableIndexesOf = (isFreight: boolean) =>
       payables.flatMap(({ storeId, skuId }, index) =>
@@ -76,11 +76,11 @@ export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): E
 
 export const isUsableNow = ({ indexes, lack }: EvaluatedCoupon) => !!indexes.length && !lack
 
-const cutOf = ({ coupon, offer, indexes }: EvaluatedCoupon, payables: Payable[]) =>
-  couponCut(offer, coupon.faceValue ?? offer.faceValue, total(indexes.map((index) => payables[index].left)))
+const discountOf = ({ coupon, offer, indexes }: EvaluatedCoupon, payables: Payable[]) =>
+  couponDiscountOf(offer, coupon.faceValue ?? offer.faceValue, total(indexes.map((index) => payables[index].left)))
 
 /** Returns the coupons that the member has chosen. Without a choice, returns the best coupon of each kind. */
-export function chosenCoupons(
+export function chosenOrBestCoupons(
   { couponIds }: Pick<Checkout, 'couponIds'>,
   usable: EvaluatedCoupon[],
   payables: Payable[],
@@ -89,7 +89,7 @@ export function chosenCoupons(
   const best = new Map<string, EvaluatedCoupon>()
   for (const evaluated of usable) {
     const other = best.get(evaluated.slot)
-    if (!other || cutOf(evaluated, payables) > cutOf(other, payables)) best.set(evaluated.slot, evaluated)
+    if (!other || discountOf(evaluated, payables) > discountOf(other, payables)) best.set(evaluated.slot, evaluated)
   }
   return [...best.values()]
 }
@@ -98,10 +98,10 @@ export function chosenCoupons(
  * Refuses coupons that can't be used now, or not together. The app doesn't offer them, but a request can still name
  * them.
  */
-export function checkCoupons(ids: number[], evaluated: EvaluatedCoupon[]) {
+export function assertCouponsUsable(ids: number[], evaluated: EvaluatedCoupon[]) {
   const chosen = ids.map((id) => evaluated.find(({ coupon }) => coupon.id === id))
-  if (!chosen.every((one) => one && isUsableNow(one))) throw stop('1', '所选优惠券不可用，请重新选择')
-  if (new Set(chosen.map((one) => one!.slot)).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
+  if (!chosen.every((one) => one && isUsableNow(one))) throw refuseCheckout('1', '所选优惠券不可用，请重新选择')
+  if (new Set(chosen.map((one) => one!.slot)).size < chosen.length) throw refuseCheckout('1', '所选优惠券不能同时使用')
 }
 
 /**
@@ -116,16 +116,16 @@ export function subtractCoupons(
   return chosen
     .toSorted((a, b) => Number(!a.offer.storeIds) - Number(!b.offer.storeIds))
     .map((evaluated) => {
-      const cut = cutOf(evaluated, payables)
+      const cut = discountOf(evaluated, payables)
       subtract(cut, evaluated.indexes)
       return { id: evaluated.coupon.id, title: evaluated.offer.title, amount: cut }
     })
 }
 
-export function couponRow(evaluated: EvaluatedCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
+export function checkoutCouponRow(evaluated: EvaluatedCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
   const { coupon, offer, lack, indexes } = evaluated
   return {
-    ...ownCoupon(coupon),
+    ...ownCouponRow(coupon),
     id: coupon.id,
     isAvailable: Number(isUsableNow(evaluated)),
     checked: Number(isChecked),
@@ -137,7 +137,7 @@ export function couponRow(evaluated: EvaluatedCoupon, isChecked: boolean, payabl
 
 /** Returns the member's valid, unused discount codes, with the discount in cents that each gives on this amount. */
 export const evaluateDiscountCodes = (member: Member, amount: number) =>
-  memberCodes
+  memberDiscountCodes
     .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)
     .flatMap(({ id, codeId }) => {
       const code = discountCodes.find((code) => code.id === codeId)!
@@ -151,7 +151,7 @@ export const evaluateDiscountCodes = (member: Member, amount: number) =>
       return { id, code, lack, cut: lack ? 0 : Math.min(cut, amount) }
     })
 
-export const codeRow = (
+export const discountCodeRow = (
   { id, code, lack, cut }: ReturnType<typeof evaluateDiscountCodes>[number],
   isChecked: boolean,
 ): CheckoutReferral => ({

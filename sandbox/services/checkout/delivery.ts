@@ -1,14 +1,14 @@
 import type { DeliveryDay, DeliveryMode, DeliveryOption, PickupAddress } from '@/api/checkout'
 import {
-  addressOf,
+  fullAddressOf,
   toCents,
   day,
-  distance,
+  distanceInKm,
   hour,
   minute,
   now,
   placesAround,
-  regionOf,
+  regionByCode,
   startOfDay,
   timeText,
   toYuan,
@@ -21,20 +21,20 @@ import {
 
 const expressFee = 800
 const nextDayFee = 1200
-export const freeFrom = 9900
+export const freeShippingMinimum = 9900
 /** Additional delivery fee in yuan for each km beyond the store's usual range. */
-const feeBeyond = 2
+const feePerExtraKm = 2
 
-export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
+export const deliveryMethodCodes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
 
-const dayText = (time: number) => timeText(time).slice(0, 10)
+const dateTextOf = (time: number) => timeText(time).slice(0, 10)
 
 /** Returns the next three days on which nearby stores deliver goods or hand them out, with times of two hours each. */
-function days(): DeliveryDay[] {
+function nextDeliveryDays(): DeliveryDay[] {
   const earliest = now() + hour
-  const dayAt = (start: number): DeliveryDay => ({
-    estimateDate: dayText(start),
-    estimateDateStr: dayText(start).slice(5),
+  const deliveryDayAt = (start: number): DeliveryDay => ({
+    estimateDate: dateTextOf(start),
+    estimateDateStr: dateTextOf(start).slice(5),
     estimateTimeList: [8, 10, 12, 14, 16, 18, 20]
       .filter((from) => start + from * hour >= earliest)
       .map((from) => ({
@@ -43,7 +43,7 @@ function days(): DeliveryDay[] {
       })),
   })
   return [0, 1, 2, 3]
-    .map((index) => dayAt(startOfDay() + index * day))
+    .map((index) => deliveryDayAt(startOfDay() + index * day))
     .filter(({ estimateTimeList }) => estimateTimeList?.length)
     .slice(0, 3)
 }
@@ -51,32 +51,32 @@ function days(): DeliveryDay[] {
 const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
 
 /** Returns a pickup station's address, as the app shows it for neighbours' purchases. */
-export const stationPoint = (station: Station): PickupAddress => ({
+export const pickupAddressOfStation = (station: Station): PickupAddress => ({
   id: station.id,
   lng: station.longitude,
   lat: station.latitude,
   detailAddress: station.name,
-  fullAddress: addressOf(station),
+  fullAddress: fullAddressOf(station),
   commanderUserMobile: station.mobile,
 })
 
-export const storePoint = (store: Store): PickupAddress => ({
+export const pickupAddressOfStore = (store: Store): PickupAddress => ({
   id: store.id,
   lng: store.longitude,
   lat: store.latitude,
   detailAddress: store.name,
-  fullAddress: addressOf(store),
+  fullAddress: fullAddressOf(store),
   commanderUserMobile: '021-60001234',
 })
 
-const pointsOf = new Map<string, PickupAddress[]>()
+const pickupPointsByPosition = new Map<string, PickupAddress[]>()
 
 /** Returns the pickup points for parcels near an address, the nearest first. They are supermarkets. */
-function pickupPoints({ latitude, longitude, regionCode }: Partial<Address> = {}): PickupAddress[] {
-  const spot = latitude && longitude ? ([latitude, longitude] as const) : regionOf(regionCode)?.points[0]
-  if (!spot) return []
-  if (!pointsOf.has(String(spot))) {
-    const [latitude, longitude] = spot
+function pickupPointsNear({ latitude, longitude, regionCode }: Partial<Address> = {}): PickupAddress[] {
+  const position = latitude && longitude ? ([latitude, longitude] as const) : regionByCode(regionCode)?.points[0]
+  if (!position) return []
+  if (!pickupPointsByPosition.has(String(position))) {
+    const [latitude, longitude] = position
     const markets = placesAround(latitude, longitude, 2).filter(({ kind }) => kind === '超市')
     const points = markets.slice(0, 6).map((market) => ({
       id: market.id,
@@ -85,11 +85,11 @@ function pickupPoints({ latitude, longitude, regionCode }: Partial<Address> = {}
       detailAddress: `${market.title}自提点`,
       fullAddress: market.address,
       commanderUserMobile: '021-60001234',
-      distanceStr: distanceText(distance({ latitude, longitude }, market)),
+      distanceStr: distanceText(distanceInKm({ latitude, longitude }, market)),
     }))
-    pointsOf.set(String(spot), points)
+    pickupPointsByPosition.set(String(position), points)
   }
-  return pointsOf.get(String(spot))!
+  return pickupPointsByPosition.get(String(position))!
 }
 
 export interface Delivery {
@@ -107,28 +107,37 @@ export function deliveryOptions(
   amount: number,
   address: Address | undefined,
   point: Checkout['point'],
-  isAlone: boolean,
+  isOnlyStore: boolean,
 ) {
   if (store.delivery) {
     const { fee, range, minAmount, minutes } = store.delivery
-    const beyond = point ? Math.max(0, Math.ceil(distance(store, point) - range)) : 0
+    const beyond = point ? Math.max(0, Math.ceil(distanceInKm(store, point) - range)) : 0
     const byStore = {
-      code: codes.byStore,
+      code: deliveryMethodCodes.byStore,
       name: `门店配送，最快${minutes}分钟`,
-      freight: fee + beyond * feeBeyond,
-      estimateDateTimeList: days(),
+      freight: fee + beyond * feePerExtraKm,
+      estimateDateTimeList: nextDeliveryDays(),
     }
-    const inStore = { code: codes.inStore, name: '到店自提', freight: 0, estimateDateTimeList: days() }
-    return [...(toYuan(amount) >= minAmount ? [byStore] : []), ...(isAlone ? [inStore] : [])]
+    const inStore = {
+      code: deliveryMethodCodes.inStore,
+      name: '到店自提',
+      freight: 0,
+      estimateDateTimeList: nextDeliveryDays(),
+    }
+    return [...(toYuan(amount) >= minAmount ? [byStore] : []), ...(isOnlyStore ? [inStore] : [])]
   }
-  const points = pickupPoints(address)
+  const points = pickupPointsNear(address)
   const options: DeliveryOption[] = [
-    { code: codes.express, name: '普通快递', freight: amount >= freeFrom ? 0 : toYuan(expressFee) },
-    { code: codes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: toYuan(nextDayFee) },
+    {
+      code: deliveryMethodCodes.express,
+      name: '普通快递',
+      freight: amount >= freeShippingMinimum ? 0 : toYuan(expressFee),
+    },
+    { code: deliveryMethodCodes.express, subCode: 1, name: '普通快递', subName: '次日达', freight: toYuan(nextDayFee) },
   ]
   if (points.length)
     options.push({
-      code: codes.atPoint,
+      code: deliveryMethodCodes.atPoint,
       name: '自提点自提',
       freight: 0,
       pickupAddressList: points,
@@ -136,11 +145,11 @@ export function deliveryOptions(
   return options
 }
 
-export const keyOf = ({ code, subCode }: { code?: unknown; subCode?: unknown }) =>
+export const deliveryKeyOf = ({ code, subCode }: { code?: unknown; subCode?: unknown }) =>
   `${String(code ?? '')}-${Number(subCode ?? 0)}`
 
-const arrivalDay = (sentAt: number, days: number) => {
-  const [, month, date] = dayText(sentAt + days * day).split('-')
+const arrivalDateText = (sentAt: number, days: number) => {
+  const [, month, date] = dateTextOf(sentAt + days * day).split('-')
   return `${Number(month)}月${Number(date)}日送达`
 }
 
@@ -148,22 +157,27 @@ const arrivalDay = (sentAt: number, days: number) => {
  * Whether an appointment is still possible. Times up to 10 minutes ago are accepted, since the member may have chosen
  * "now" and needed a while to submit the order.
  */
-export const isToCome = ({ date, from }: Checkout['times'][number]) =>
+export const isAppointmentPossible = ({ date, from }: Checkout['times'][number]) =>
   Date.parse(`${date}T${from}:00+08:00`) > now() - 10 * minute
 
 /**
  * Returns the chosen delivery if the store still offers it. Otherwise returns the first option, if possible another
  * than a pickup in the store.
  */
-export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {
+export function chosenDeliveryOf(
+  options: DeliveryOption[],
+  choice: StoreChoice,
+  mobile: string,
+  sentAt = now(),
+): Delivery {
   const chosenOption =
-    options.find((option) => keyOf(option) === choice.delivery) ??
-    options.find(({ code }) => code !== codes.inStore) ??
+    options.find((option) => deliveryKeyOf(option) === choice.delivery) ??
+    options.find(({ code }) => code !== deliveryMethodCodes.inStore) ??
     options[0]
   const { code, subCode, name, subName, freight, estimateDateTimeList, pickupAddressList } = chosenOption
   const pickupMobile = choice.pickupMobile ?? mobile
   const mode: DeliveryMode = { code, subCode, name: subName ?? name, freight }
-  if (code === codes.express) mode.name += ` ${arrivalDay(sentAt, subCode ? 1 : 3)}`
+  if (code === deliveryMethodCodes.express) mode.name += ` ${arrivalDateText(sentAt, subCode ? 1 : 3)}`
   if (pickupAddressList) {
     mode.pickupAddress = pickupAddressList.find(({ id }) => id === choice.pointId)
     mode.pickupAddressId = mode.pickupAddress?.id
@@ -173,15 +187,17 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
     const chosen = chosenDay?.estimateTimeList?.find(({ beginTime }) => beginTime === choice.from)
     // For a pickup in the store, the member must choose a time. For a delivery by the store, the earliest time is the
     // default.
-    const isBrought = code === codes.byStore
-    const slot = chosen ?? (isBrought ? estimateDateTimeList[0].estimateTimeList?.[0] : undefined)
+    const isDeliveredByStore = code === deliveryMethodCodes.byStore
+    const slot = chosen ?? (isDeliveredByStore ? estimateDateTimeList[0].estimateTimeList?.[0] : undefined)
     mode.estimateDate = (chosen ? chosenDay : slot && estimateDateTimeList[0])?.estimateDate ?? null
     mode.estimateStartTime = slot?.beginTime ?? null
     mode.estimateEndTime = slot?.endTime ?? null
   }
-  if (code === codes.inStore) mode.pickupMobile = pickupMobile
+  if (code === deliveryMethodCodes.inStore) mode.pickupMobile = pickupMobile
   return {
-    options: options.map((option) => (option.code === codes.inStore ? { ...option, pickupMobile } : option)),
+    options: options.map((option) =>
+      option.code === deliveryMethodCodes.inStore ? { ...option, pickupMobile } : option,
+    ),
     mode,
     freight: toCents(freight),
   }

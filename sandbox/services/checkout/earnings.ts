@@ -1,24 +1,24 @@
 import { idleMakers } from '@/api/codes/earning'
 import { sameId } from '@/utils/same-id'
-import { productOfShare } from '../share'
+import { productOfLink } from '../share'
 import {
-  captainGroupOf,
-  customers,
-  distributorOf,
+  captainGroupByCode,
+  invitedMembers,
+  approvedDistributorOf,
   earningOf,
-  leadsGroups,
-  makerOf,
+  isActiveCaptain,
+  makerByNumber,
   memberById,
-  shares,
+  shareLinks,
   stationById,
-  windowGoods,
+  shopWindowGoods,
   type CaptainGroup,
   type Member,
   type OrderLine,
 } from '../../world'
 
 /** People who recommended the goods, as the app names them when it submits an order. */
-export interface Sharer {
+export interface Recommenders {
   agentShareCode?: unknown
   /** Number of the maker whose link the buyer has opened. Makers earn by recommending the shop. */
   extField1?: unknown
@@ -45,19 +45,19 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
  * complete: the next in the list does. If captains buy through their own link, none of the others earns either.
  */
 function earnerOf(
-  { agentShareCode, extField1, extField3 }: Sharer,
+  { agentShareCode, extField1, extField3 }: Recommenders,
   buyer: Member,
   group?: CaptainGroup,
 ): Earner | undefined {
-  if (group && leadsGroups(group.memberId))
+  if (group && isActiveCaptain(group.memberId))
     return group.memberId === buyer.id ? undefined : ['captain', group.memberId, true]
-  const inviterId = customers.find(({ memberId }) => memberId === buyer.id)?.inviterId
+  const inviterId = invitedMembers.find(({ memberId }) => memberId === buyer.id)?.inviterId
   const earners: Earner<number | undefined>[] = [
-    ['commission', shares.find(({ code }) => code === agentShareCode)?.memberId],
-    ['maker', makerOf(String(extField1 ?? ''))?.id],
+    ['commission', shareLinks.find(({ code }) => code === agentShareCode)?.memberId],
+    ['maker', makerByNumber(String(extField1 ?? ''))?.id],
     ['share', memberById(extField3)?.id],
-    ['commission', distributorOf(inviterId)?.memberId, true],
-    ['maker', makerOf(buyer.parentMakerNum)?.id, true],
+    ['commission', approvedDistributorOf(inviterId)?.memberId, true],
+    ['maker', makerByNumber(buyer.parentMakerNum)?.id, true],
   ]
   const isIdle = ([account, id]: Earner<number | undefined>) =>
     account !== 'commission' && idleMakers.includes(memberById(id)?.makerStatus ?? 0)
@@ -68,13 +68,13 @@ function earnerOf(
  * Returns the earnings from an order, one for each member who earns. Captains earn from the lines that were bought
  * through their own link.
  */
-export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
+export function earningsOf(recommenders: Recommenders, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
   const earners = lines.map(({ hermesOrderCode }) =>
-    earnerOf(sharer, buyer, captainGroupOf(hermesOrderCode) ?? orderGroup),
+    earnerOf(recommenders, buyer, captainGroupByCode(hermesOrderCode) ?? orderGroup),
   )
   return [...new Map(earners.map((earner) => [String(earner), earner])).values()].flatMap((earner) => {
     if (!earner) return []
-    const earning = earningBy(earner, lines)
+    const earning = earningOfMember(earner, lines)
     earning.shares = earning.shares.map((part, index) => (sameId(earners[index], earner) ? part : 0))
     return [earning]
   })
@@ -84,12 +84,12 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], or
  * Works out what a member earns from an order. If they have shared some of its goods, they earn only from these, unless
  * `isForAll` is set. If they have shared none of them, they earn from all.
  */
-function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
+function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const isOwn = ({ memberId }: { memberId?: number }) => memberId === earner
-  const shown = account === 'maker' ? windowGoods.filter(isOwn) : []
+  const makerWindowGoods = account === 'maker' ? shopWindowGoods.filter(isOwn) : []
   const shared = [
-    ...shares.filter(isOwn).map((share) => productOfShare(share)?.id),
-    ...shown.map(({ productId }) => productId),
+    ...shareLinks.filter(isOwn).map((share) => productOfLink(share)?.id),
+    ...makerWindowGoods.map(({ productId }) => productId),
   ]
   const isShared = ({ productId }: OrderLine) => shared.includes(productId)
   const earning = earningOf(account, earner, lines)
@@ -102,7 +102,7 @@ function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
  * Returns the earning of the person who runs the pickup station and hands the goods out. It doesn't depend on the
  * person who invited the buyer.
  */
-export function keepersEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
+export function stationKeeperEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
   const keeperId = stationById(stationId)?.memberId
   return keeperId && keeperId !== buyer.id ? [earningOf('station', keeperId, lines)] : []
 }

@@ -1,18 +1,18 @@
 import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
-import { chosenGoods, type ChosenGoods } from '../../choice'
+import { findChosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
   toCents,
-  couponKinds,
-  couponsFor,
-  couponsLeft,
-  dealsOn,
-  extraGroupsOf,
+  discountKinds,
+  couponOffersForStore,
+  receivableCouponCount,
+  findDealsFor,
+  ingredientGroupsOf,
   preSaleTerms,
   priceOf,
   total,
-  usableCoupons,
+  usableCouponsOf,
   toYuan,
   type CouponOffer,
   type Member,
@@ -20,16 +20,17 @@ import {
   type Product,
   type Sku,
 } from '../../world'
-import { chosenCoupons, evaluateCoupons, isUsableNow, subtractCoupons, makeSubtract } from './coupons'
-import { isOfCampaign, kindFor, allowsCoupons } from './goods'
+import { chosenOrBestCoupons, evaluateCoupons, isUsableNow, subtractCoupons, makeSubtract } from './coupons'
+import { isCampaignCheckout, checkoutKindFor, allowsCoupons } from './goods'
 
 /**
  * Returns the free coupons for a store's goods that the member can still receive. Coupons with a random amount are left
  * out, since their value isn't known yet.
  */
-const onOffer = (storeId: number, member?: Member) =>
-  couponsFor(storeId).filter(
-    (offer) => !offer.receiveType && offer.subType !== couponKinds.luck && couponsLeft(offer, member?.id) > 0,
+const receivableCouponsOf = (storeId: number, member?: Member) =>
+  couponOffersForStore(storeId).filter(
+    (offer) =>
+      !offer.receiveType && offer.subType !== discountKinds.luck && receivableCouponCount(offer, member?.id) > 0,
   )
 const asReceivedCoupon = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   id: -offerId,
@@ -39,7 +40,7 @@ const asReceivedCoupon = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   receivedAt: 0,
 })
 
-interface Bought {
+interface GoodsWithAmount {
   product: Product
   amount: number
   isApart?: boolean
@@ -49,7 +50,7 @@ interface Bought {
  * Subtracts deals, such as ¥30 off from ¥199, from the prices of the goods. Coupons are subtracted later, from what
  * remains.
  */
-function afterDeals(goods: Bought[]) {
+function subtractDeals(goods: GoodsWithAmount[]) {
   const payables = goods.map(({ product, amount }, skuId) => ({
     storeId: product.storeId,
     skuId,
@@ -57,7 +58,7 @@ function afterDeals(goods: Bought[]) {
   }))
   const subtract = makeSubtract(payables)
 
-  const deals = dealsOn(goods).filter(({ off }) => off > 0)
+  const deals = findDealsFor(goods).filter(({ off }) => off > 0)
   for (const { off, lines } of deals)
     subtract(
       toCents(off),
@@ -70,20 +71,25 @@ function afterDeals(goods: Bought[]) {
  * Returns the amount of these goods that counts for a coupon (`amount`), and by how much this falls short of the
  * coupon's minimum (`lack`). Both are in cents.
  */
-export const countedFor = (offer: CouponOffer, goods: Bought[]) =>
-  evaluateCoupons([asReceivedCoupon(offer)], afterDeals(goods).payables)[0]
+export const evaluateCouponFor = (offer: CouponOffer, goods: GoodsWithAmount[]) =>
+  evaluateCoupons([asReceivedCoupon(offer)], subtractDeals(goods).payables)[0]
 
 /**
  * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that the
  * member could receive. They count as if the member had received them.
  */
-export function calculateDiscounts(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+export function calculateDiscounts(
+  kind: number,
+  goods: GoodsWithAmount[],
+  member?: Member,
+  offered: CouponOffer[] = [],
+) {
   if (!allowsCoupons(kind, ...goods.map(({ product }) => product)))
     return { deals: [], coupons: [], payables: [], dealsOff: 0, couponsOff: 0 }
-  const { payables, deals, subtract } = afterDeals(goods)
-  const ownCoupons = member ? usableCoupons(member.id) : []
+  const { payables, deals, subtract } = subtractDeals(goods)
+  const ownCoupons = member ? usableCouponsOf(member.id) : []
   const coupons = evaluateCoupons([...ownCoupons, ...offered.map(asReceivedCoupon)], payables)
-  const chosen = chosenCoupons({}, coupons.filter(isUsableNow), payables)
+  const chosen = chosenOrBestCoupons({}, coupons.filter(isUsableNow), payables)
   const cuts = subtractCoupons(chosen, payables, subtract)
   return {
     deals,
@@ -103,12 +109,16 @@ interface PriceQuery {
   chosenIds?: number[]
 }
 
-function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: PriceQuery): ChosenGoods | undefined {
-  const extraIds = new Set(extraGroupsOf(product).flatMap(({ items }) => items.map(({ id }) => id)))
+function findChosenGoodsIfValid(
+  product: Product,
+  sku: Sku,
+  { chosenIds = [], areaCode }: PriceQuery,
+): ChosenGoods | undefined {
+  const extraIds = new Set(ingredientGroupsOf(product).flatMap(({ items }) => items.map(({ id }) => id)))
   const extras = chosenIds.filter((id) => extraIds.has(id))
   const parts = chosenIds.filter((id) => !extraIds.has(id))
   try {
-    return chosenGoods(product, sku, { extras, parts }, areaCode)
+    return findChosenGoods(product, sku, { extras, parts }, areaCode)
   } catch (error) {
     if (error instanceof Refusal) return undefined // some parts aren't chosen yet
     throw error
@@ -120,28 +130,28 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: Pr
  * that the member can still receive count as received, and an announced promotion counts as running. The checkout
  * charges this price once both are true.
  */
-export function estimate(product: Product, sku: Sku, query: PriceQuery, member?: Member) {
+export function calculateBestPrice(product: Product, sku: Sku, query: PriceQuery, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, query.areaCode, member, query.hermesId)
   const running = promotion?.status === hermesStatuses.running ? promotion : undefined
   /** Promotion that hasn't begun yet. Its price is already shown. */
   const starting = promotion?.status === hermesStatuses.announced ? promotion : undefined
-  const extra = toCents(contentsOf(product, sku, query)?.extraPrice ?? 0)
-  const kind = kindFor(promotion)
-  const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))
-  const own = toCents(hasOwnPrice ? promotion.price : pays)
+  const extra = toCents(findChosenGoodsIfValid(product, sku, query)?.extraPrice ?? 0)
+  const kind = checkoutKindFor(promotion)
+  const hasOwnPrice = !!promotion && (!!starting || isCampaignCheckout(kind))
+  const basePrice = toCents(hasOwnPrice ? promotion.price : pays)
   const preSale = running?.type === HermesType.preSale ? preSaleTerms(running, running.price) : undefined
   const { deals, dealsOff, coupons, couponsOff } = calculateDiscounts(
     kind,
-    [{ product, amount: toYuan(own + extra), isApart: running?.type === HermesType.seckill }],
+    [{ product, amount: toYuan(basePrice + extra), isApart: running?.type === HermesType.seckill }],
     member,
-    onOffer(product.storeId, member),
+    receivableCouponsOf(product.storeId, member),
   )
   const swell = toCents((kind === businessTypes.deposit && preSale?.depositSwellDiscount) || 0)
   return {
     /** Ordinary price in yuan. */
     sale: toYuan(toCents(sale) + extra),
     /** Price in yuan before deals and coupons: the promotion's price, the member price or the ordinary price. */
-    price: toYuan(own + extra),
+    price: toYuan(basePrice + extra),
     isMembers: !hasOwnPrice && pays < sale && pays !== running?.price,
     running,
     preSale,
@@ -149,6 +159,6 @@ export function estimate(product: Product, sku: Sku, query: PriceQuery, member?:
     dealsOff: toYuan(dealsOff),
     coupons,
     couponsOff: toYuan(couponsOff),
-    finalPrice: toYuan(own + extra - swell - dealsOff - couponsOff),
+    finalPrice: toYuan(basePrice + extra - swell - dealsOff - couponsOff),
   }
 }

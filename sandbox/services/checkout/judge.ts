@@ -4,24 +4,24 @@ import { HermesType } from '@/api/codes/promotion'
 import {
   balanceOf,
   cartExtras,
-  dealsOn,
+  findDealsFor,
   giftCardsOf,
   grouponArrivalPeriodOf,
-  goodsOf,
-  grouponOf,
-  isCard,
-  isPickable,
-  isService,
+  productAndSkuById,
+  grouponById,
+  isPrepaidCard,
+  isPickingCardUsable,
+  isServiceProduct,
   isSpendable,
-  madeUntil,
+  madeToOrderReadyTimeOf,
   now,
-  orderOf,
-  ownCommission,
-  pickingCardOf,
+  orderByCode,
+  spendableCommissionOf,
+  findPickingCard,
   stockOf,
   stationById,
-  storeOf,
-  usableCoupons,
+  storeById,
+  usableCouponsOf,
   toCents,
   total,
   toYuan,
@@ -34,7 +34,7 @@ import {
   type Store,
 } from '../../world'
 import {
-  chosenCoupons,
+  chosenOrBestCoupons,
   evaluateDiscountCodes,
   evaluateCoupons,
   isUsableNow,
@@ -42,8 +42,8 @@ import {
   makeSubtract,
   type Payable,
 } from './coupons'
-import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
-import { findGoods, stop, allowsCoupons, type Goods } from './goods'
+import { chosenDeliveryOf, deliveryOptions, pickupAddressOfStation, type Delivery } from './delivery'
+import { priceAndCheckGoods, refuseCheckout, allowsCoupons, type PricedGoods } from './goods'
 
 /** A gift, or goods at a reduced price, which a deal adds to the order. */
 export interface AddOn {
@@ -56,9 +56,9 @@ export interface AddOn {
 }
 
 /** One store's part of a checkout. All amounts are in cents. */
-export interface Part {
+export interface CheckoutPart {
   store: Store
-  goods: Goods[]
+  goods: PricedGoods[]
   addOns: AddOn[]
   /** Whether the order will include a surprise gift, which is drawn at random. */
   hasSurprise?: boolean
@@ -70,34 +70,37 @@ export interface Part {
   final: number
 }
 
-type Bought = Pick<Checkout, 'kind' | 'goods'>
+type KindAndGoods = Pick<Checkout, 'kind' | 'goods'>
 
 /** Whether the goods are cards. Cards are bought separately, so either all goods are cards or none. */
-const hasCards = ({ goods }: Pick<Checkout, 'goods'>) => goods.some(({ skuId }) => isCard(goodsOf(skuId)!.product))
+const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
+  goods.some(({ skuId }) => isPrepaidCard(productAndSkuById(skuId)!.product))
 
 /**
  * Whether the goods need a delivery. Services, cards and goods of scan shopping, which shoppers take home themselves,
  * need none.
  */
-export const isSentAway = ({ kind, goods }: Bought) =>
-  kind !== businessTypes.scan && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
+export const needsDelivery = ({ kind, goods }: KindAndGoods) =>
+  kind !== businessTypes.scan &&
+  !hasCards({ goods }) &&
+  !goods.every(({ skuId }) => isServiceProduct(productAndSkuById(skuId)!.product))
 
 /** Whether one store's goods need a delivery. Another store of the same checkout may provide a service instead. */
-export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
-  isSentAway({ kind, goods: goods.map(({ wanted }) => wanted) })
+export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedGoods[]) =>
+  needsDelivery({ kind, goods: goods.map(({ wanted }) => wanted) })
 
 /**
  * Returns the times of delivery and pickup that the app shows, as a text to compare. The day on which a parcel arrives
  * is part of the delivery's name.
  */
-export const timesOf = ({ parts }: CalculatedCheckout) =>
+export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
  * Whether the minimum amounts for a delivery and for a free parcel are ignored. This is so for trials, prizes,
  * bargains, and goods bought with points or a picking card.
  */
-export const isSentFree = ({ kind }: Checkout) =>
+export const hasNoMinimumAmounts = ({ kind }: Checkout) =>
   [
     businessTypes.trial,
     businessTypes.points,
@@ -107,35 +110,36 @@ export const isSentFree = ({ kind }: Checkout) =>
   ].some((free) => free === kind)
 
 /** Whether the checkout is for a pre-sale with a deposit. Such goods are delivered free. */
-const isPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
+const isDepositPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
-export const isOrdinary = ({ kind, goods }: Bought) =>
-  allowsCoupons(kind, ...goods.map(({ skuId }) => goodsOf(skuId)!.product))
+export const checkoutAllowsCoupons = ({ kind, goods }: KindAndGoods) =>
+  allowsCoupons(kind, ...goods.map(({ skuId }) => productAndSkuById(skuId)!.product))
 
-function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
-  const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
-  const groupon = grouponOf(checkout.campaignId)
+function checkoutPartsOf(checkout: Checkout, goods: PricedGoods[], address: Address | undefined): CheckoutPart[] {
+  const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeById(id)!)
+  const groupon = grouponById(checkout.campaignId)
   const parts = stores.map((store) => {
     const own = goods.filter(({ product }) => product.storeId === store.id)
-    const amount = isSentFree(checkout) ? Infinity : total(own.map(({ amount }) => amount))
+    const amount = hasNoMinimumAmounts(checkout) ? Infinity : total(own.map(({ amount }) => amount))
     const options = deliveryOptions(store, amount, address, checkout.point, stores.length === 1)
     const station = stationById(checkout.stationId)
-    const isSent = isPartSent(checkout, own) && !station && !isPreSale(checkout)
+    const isSent = needsDeliveryFromStore(checkout, own) && !station && !isDepositPreSale(checkout)
     // Pre-sale goods are sent on their date, goods that are made to order once they are ready, and neighbours'
     // purchases after their end.
     const sentAt = Math.max(
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
-      ...own.map(({ product }) => madeUntil(product) ?? 0),
+      ...own.map(({ product }) => madeToOrderReadyTimeOf(product) ?? 0),
       (groupon && grouponArrivalPeriodOf(groupon)?.from) ?? 0,
     )
     const delivery: Delivery = isSent
       ? options.length
-        ? deliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '', sentAt)
+        ? chosenDeliveryOf(options, checkout.stores[store.id] ?? {}, address?.mobile ?? '', sentAt)
         : { options, mode: { freight: 0 }, freight: 0 }
       : { options: [], mode: { freight: 0 }, freight: 0 }
     if (isSent && store.delivery) delivery.missing = Math.max(0, toCents(store.delivery.minAmount) - amount)
-    if (station) delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: stationPoint(station) }
+    if (station)
+      delivery.mode = { freight: 0, pickupAddressId: station.id, pickupAddress: pickupAddressOfStation(station) }
     const packaging = total(own.map(({ product, wanted }) => toCents(product.packagePrice ?? 0) * wanted.num))
     return {
       part: { store, goods: own, addOns: [], delivery, packaging, freight: 0, final: 0 },
@@ -143,14 +147,14 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     }
   })
   const refused = parts.filter(({ isRefused }) => isRefused).map(({ part }) => part.store)
-  const left = parts.filter(({ isRefused }) => !isRefused).map(({ part }) => part)
-  if (refused.length && !(checkout.skipsStores && left.length))
-    throw stop(
+  const accepted = parts.filter(({ isRefused }) => !isRefused).map(({ part }) => part)
+  if (refused.length && !(checkout.skipsStores && accepted.length))
+    throw refuseCheckout(
       checkoutRefusals.storesApart,
       '以下店铺无法合并结算',
       refused.map(({ name, logo }) => ({ storeName: name, logoUrl: logo })),
     )
-  return left
+  return accepted
 }
 
 /**
@@ -163,10 +167,10 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
   return own.flatMap(({ dealId, skuId, num }) => {
     const deal = reached.find(({ id }) => id === dealId)
     const offer = deal?.extras?.find((extra) => extra.skuId === skuId)
-    const { product, sku } = goodsOf(skuId)!
+    const { product, sku } = productAndSkuById(skuId)!
     if (!deal || !offer) return []
     if (stockOf(product, sku!, area) < num)
-      throw stop(checkoutRefusals.extraRunOut, `${product.name}已被领完`, {
+      throw refuseCheckout(checkoutRefusals.extraRunOut, `${product.name}已被领完`, {
         errorMessage: { type: deal.type === HermesType.gift ? 1 : 2, mpId: skuId, mpName: product.name },
       })
     return { deal, product, sku: sku!, price: toCents(offer.price), num }
@@ -174,11 +178,11 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
 }
 
 /** Returns the picking card that pays for the goods. A picking card is valid for one piece of a certain product. */
-function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
-  const card = pickingCardOf(checkout.cardCode, checkout.memberId)
-  if (!card || !isPickable(card)) throw stop(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
+function usablePickingCardFor(checkout: Checkout, [one, ...others]: PricedGoods[]) {
+  const card = findPickingCard(checkout.cardCode, checkout.memberId)
+  if (!card || !isPickingCardUsable(card)) throw refuseCheckout(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
   if (others.length || one.wanted.num !== 1 || one.sku.id !== card.skuId)
-    throw stop(checkoutRefusals.purchaseOver, '提货卡不能兑换该商品')
+    throw refuseCheckout(checkoutRefusals.purchaseOver, '提货卡不能兑换该商品')
   return card
 }
 
@@ -191,19 +195,19 @@ function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
 export function calculateCheckout(checkout: Checkout, member: Member, address?: Address) {
   const station = stationById(checkout.stationId)
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
-  const parts = partsOf(checkout, findGoods(checkout, area, member), address)
+  const parts = checkoutPartsOf(checkout, priceAndCheckGoods(checkout, area, member), address)
   const goods = parts.flatMap((part) => part.goods)
-  const { distribution, target } = grouponOf(checkout.campaignId) ?? {}
+  const { distribution, target } = grouponById(checkout.campaignId) ?? {}
   if (distribution && target && total(goods.map(({ amount }) => amount)) < toCents(target.value))
-    throw stop(checkoutRefusals.purchaseOver, `单笔订单满${target.value}元起送`)
-  const isForAll = isOrdinary(checkout)
+    throw refuseCheckout(checkoutRefusals.purchaseOver, `单笔订单满${target.value}元起送`)
+  const allowsDiscounts = checkoutAllowsCoupons(checkout)
   const payables: Payable[] = [
     ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
-  const all = payables.map((_, index) => index)
+  const allIndexes = payables.map((_, index) => index)
   const subtract = makeSubtract(payables)
-  const left = () => total(payables.map(({ left }) => left))
+  const amountLeft = () => total(payables.map(({ left }) => left))
 
   const bought = goods.map((one) => ({
     product: one.product,
@@ -211,7 +215,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     isApart: !!one.contents.combo || one.promotion?.type === HermesType.seckill,
     index: goods.indexOf(one),
   }))
-  const reached = isForAll ? dealsOn(bought).filter(({ reached }) => reached) : []
+  const reached = allowsDiscounts ? findDealsFor(bought).filter(({ reached }) => reached) : []
   const deals = reached
     .filter(({ off }) => off > 0)
     .map(({ deal, lines, off, reached }) => {
@@ -225,22 +229,24 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     area,
   )
 
-  const deposit = orderOf(checkout.balanceOf)?.preSale?.swell ?? 0
-  subtract(deposit, all)
+  const deposit = orderByCode(checkout.balanceOf)?.preSale?.swell ?? 0
+  subtract(deposit, allIndexes)
 
-  const ofGoods = goods.map((_, index) => index)
-  const pickingCard = checkout.kind === businessTypes.pickingCard ? cardFor(checkout, goods) : undefined
-  if (pickingCard) subtract(goods[0].amount, ofGoods)
+  const goodsIndexes = goods.map((_, index) => index)
+  const pickingCard = checkout.kind === businessTypes.pickingCard ? usablePickingCardFor(checkout, goods) : undefined
+  if (pickingCard) subtract(goods[0].amount, goodsIndexes)
 
-  const evaluatedCoupons = isForAll ? evaluateCoupons(usableCoupons(member.id), payables) : []
+  const evaluatedCoupons = allowsDiscounts ? evaluateCoupons(usableCouponsOf(member.id), payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
-  const chosen = chosenCoupons(checkout, evaluatedCoupons.filter(isUsableNow), payables)
+  const chosen = chosenOrBestCoupons(checkout, evaluatedCoupons.filter(isUsableNow), payables)
   const coupons = subtractCoupons(chosen, payables, subtract)
 
-  const codes = isForAll ? evaluateDiscountCodes(member, total(ofGoods.map((index) => payables[index].left))) : []
+  const codes = allowsDiscounts
+    ? evaluateDiscountCodes(member, total(goodsIndexes.map((index) => payables[index].left)))
+    : []
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
-  if (code) subtract(code.cut, ofGoods)
-  const owed = ofGoods.map((index) => payables[index].left)
+  if (code) subtract(code.cut, goodsIndexes)
+  const owed = goodsIndexes.map((index) => payables[index].left)
 
   // Add-ons don't count for coupons and discount codes, so their price is added only now.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
@@ -249,23 +255,26 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     part.hasSurprise = surprises.some(({ storeIds }) => storeIds.includes(part.store.id))
     part.addOns = addOns.filter(({ deal }) => deal.storeIds.includes(part.store.id))
     const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
-    all.push(payables.push({ storeId: part.store.id, left: more }) - 1)
+    allIndexes.push(payables.push({ storeId: part.store.id, left: more }) - 1)
   }
   parts.forEach((part, index) => (part.freight = payables[goods.length + index].left))
-  const due = left()
-  const pay = (isUsed: boolean, balance: number) => {
-    const amount = isUsed ? Math.max(0, Math.min(balance, left())) : 0
-    subtract(amount, all)
+  const due = amountLeft()
+  const payWithBalance = (isUsed: boolean, balance: number) => {
+    const amount = isUsed ? Math.max(0, Math.min(balance, amountLeft())) : 0
+    subtract(amount, allIndexes)
     return amount
   }
   // 100 points are worth 1 yuan. Points can pay for half of the order at most.
-  const points = pay(isForAll && checkout.usesPoints, Math.min(balanceOf(member.id, 'points'), Math.floor(due / 2)))
-  const commission = pay(isForAll && checkout.usesCommission, ownCommission(member.id))
-  const wallet = pay(isForAll && checkout.usesWallet, balanceOf(member.id, 'wallet'))
-  const giftCards = (isForAll ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
+  const points = payWithBalance(
+    allowsDiscounts && checkout.usesPoints,
+    Math.min(balanceOf(member.id, 'points'), Math.floor(due / 2)),
+  )
+  const commission = payWithBalance(allowsDiscounts && checkout.usesCommission, spendableCommissionOf(member.id))
+  const wallet = payWithBalance(allowsDiscounts && checkout.usesWallet, balanceOf(member.id, 'wallet'))
+  const giftCards = (allowsDiscounts ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
     card,
     isChecked: checkout.giftCardIds.includes(card.id),
-    amount: pay(checkout.giftCardIds.includes(card.id), toCents(card.balance)),
+    amount: payWithBalance(checkout.giftCardIds.includes(card.id), toCents(card.balance)),
   }))
   for (const part of parts)
     part.final = total(payables.filter(({ storeId }) => storeId === part.store.id).map(({ left }) => left))
@@ -279,8 +288,8 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
      */
     owed,
     address,
-    isForAll,
-    isSent: isSentAway(checkout),
+    allowsDiscounts,
+    isSent: needsDelivery(checkout),
     area,
     addOns,
     surprises,
@@ -300,12 +309,12 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     packaging: total(parts.map(({ packaging }) => packaging)),
     deposit,
     pickingCard,
-    final: checkout.kind === businessTypes.deposit ? depositDue : left(),
+    final: checkout.kind === businessTypes.deposit ? depositDue : amountLeft(),
   }
 }
 
 export type CalculatedCheckout = ReturnType<typeof calculateCheckout>
 
 /** Returns the amount in cents that is paid from the member's own accounts. */
-export const ownMoney = ({ points, commission, wallet, giftCards }: CalculatedCheckout) =>
+export const amountFromOwnAccounts = ({ points, commission, wallet, giftCards }: CalculatedCheckout) =>
   points + commission + wallet + total(giftCards.map(({ amount }) => amount))

@@ -4,86 +4,97 @@ import { checkoutRefusals, submitRefusals } from '@/api/codes/checkout'
 import { orderSource } from '@/api/codes/order'
 import { mobile as isMobile } from '@/utils/validators'
 import {
-  acceptedStatus,
+  statusAfterPayment,
   addresses,
   bargains,
   addTransactionsIfCovered,
-  captainGroupOf,
+  captainGroupByCode,
   cartExtras,
   cartLines,
-  deliveryIds,
-  draws,
+  deliveryMethodIds,
+  lotteryDraws,
   dropRows,
-  goodsOf,
-  grouponOf,
+  productAndSkuById,
+  grouponById,
   preSaleTermsForOrder,
-  isService,
-  moveGiftCard,
-  memberCodes,
+  isServiceProduct,
+  changeGiftCardBalance,
+  memberDiscountCodes,
   memberCoupons,
   newOrderCode,
   now,
-  openCaptainGroup,
-  openGroupOf,
-  optionText,
+  findOrOpenCaptainGroup,
+  findOpenCaptainGroup,
+  optionTextOf,
   orders,
   orderStatus,
-  ownMoneyOf,
+  ownMoneyTransactions,
   payOrder,
-  promotionUses,
+  promotionPurchases,
   receiverOf,
-  signSubject,
+  passwordCheckSubject,
   stockOf,
   subtractFromStock,
   consumeVerificationTicket,
-  warehouseOf,
+  warehouseNumberOf,
   verificationMethods,
   toCents,
-  spread,
+  divideByWeights,
   total,
   toYuan,
   type Checkout,
   type Member,
   type Order,
   type OrderLine,
-  type OrderPart,
+  type StorePart,
   type UsedByOrder,
-  type Ticket,
+  type VerificationTicket,
 } from '../../world'
-import { codes, isToCome, storePoint } from './delivery'
-import { earningsOf, keepersEarnings, type Sharer } from './earnings'
-import { balanceOrder, stop, type Goods } from './goods'
-import { isPartSent, ownMoney, timesOf, type AddOn, type CalculatedCheckout, type Part } from './judge'
+import { deliveryMethodCodes, isAppointmentPossible, pickupAddressOfStore } from './delivery'
+import { earningsOf, stationKeeperEarnings, type Recommenders } from './earnings'
+import { orderWithBalanceDue, refuseCheckout, type PricedGoods } from './goods'
+import {
+  needsDeliveryFromStore,
+  amountFromOwnAccounts,
+  deliveryTimesTextOf,
+  type AddOn,
+  type CalculatedCheckout,
+  type CheckoutPart,
+} from './judge'
 
-function checkChoices(checkout: Checkout, calculated: CalculatedCheckout) {
+function assertChoicesValid(checkout: Checkout, calculated: CalculatedCheckout) {
   const { parts, goods } = calculated
   // Another checkout may have bought these goods from the same cart.
-  const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
-  if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
-  if (timesOf(calculated) !== checkout.shownTimes)
-    throw stop(checkoutRefusals.sessionEnded, '配送或自提时间有变化，请重新确认')
+  const isStillInCart = ({ wanted }: PricedGoods) =>
+    !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
+  if (!goods.every(isStillInCart))
+    throw refuseCheckout(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
+  if (deliveryTimesTextOf(calculated) !== checkout.shownTimes)
+    throw refuseCheckout(checkoutRefusals.sessionEnded, '配送或自提时间有变化，请重新确认')
   // The chosen pickup person may have been deleted meanwhile.
-  if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
+  if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId))
+    throw refuseCheckout('1', '请选择提货人')
   for (const { delivery } of parts) {
     const { code, estimateDate, pickupAddressId, pickupMobile = '' } = delivery.mode
-    if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
-    if (code === codes.inStore && !isMobile(pickupMobile)) throw stop('1', '请输入正确的提货电话')
-    if (code === codes.atPoint && !pickupAddressId) throw stop('1', '请选择自提点')
+    if (code === deliveryMethodCodes.inStore && !estimateDate) throw refuseCheckout('1', '请选择自提时间')
+    if (code === deliveryMethodCodes.inStore && !isMobile(pickupMobile))
+      throw refuseCheckout('1', '请输入正确的提货电话')
+    if (code === deliveryMethodCodes.atPoint && !pickupAddressId) throw refuseCheckout('1', '请选择自提点')
   }
-  const services = goods.filter(({ product }) => isService(product))
+  const services = goods.filter(({ product }) => isServiceProduct(product))
   const appointments = services.map(({ wanted }) => checkout.times[wanted.itemId])
-  if (!appointments.every(Boolean)) throw stop('1', '请选择服务时间')
-  if (!appointments.every(isToCome)) throw stop('1', '预约的服务时间已过，请重新选择')
+  if (!appointments.every(Boolean)) throw refuseCheckout('1', '请选择服务时间')
+  if (!appointments.every(isAppointmentPossible)) throw refuseCheckout('1', '预约的服务时间已过，请重新选择')
 }
 
-function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout): OrderLine[] {
+function newOrderLines({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout): OrderLine[] {
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
   const bought = goods.flatMap(({ wanted, product, sku, contents, each }, index): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, comboParts } = contents
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: toYuan(each), num: 1 }]
     const packaging = toCents(product.packagePrice ?? 0) * wanted.num
-    const paid = spread(
+    const paid = divideByWeights(
       owed[index] + packaging,
       pieces.map(({ price, num }) => toCents(price) * num),
     )
@@ -94,7 +105,7 @@ function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout
       storeId: product.storeId,
       name: piece.product.name,
       picture: piece.sku.picture,
-      options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
+      options: [optionTextOf(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
       sets: comboParts.length ? (pieceIndex ? 0 : wanted.num) : undefined,
@@ -102,7 +113,7 @@ function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout
       serviceTime: time && `${time.date} ${time.from}:00`,
       choice: pieceIndex ? undefined : { extras: wanted.extras, parts: wanted.parts, combo: wanted.combo },
       liveId: wanted.liveId,
-      hermesOrderCode: openGroupOf(wanted.hermesOrderCode, checkout.campaignId)?.code,
+      hermesOrderCode: findOpenCaptainGroup(wanted.hermesOrderCode, checkout.campaignId)?.code,
     }))
   })
   const added = addOns.map(({ deal, product, sku, price, num }) => ({
@@ -111,7 +122,7 @@ function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout
     storeId: deal.storeIds[0],
     name: product.name,
     picture: sku.picture,
-    options: optionText(sku),
+    options: optionTextOf(sku),
     price: toYuan(price),
     num,
     addedAs: deal.type,
@@ -120,23 +131,28 @@ function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout
 }
 
 /** Returns the name of the delivery. Pre-sales with a deposit offer no choice and are sent as ordinary parcels. */
-function deliveryNameOf(checkout: Checkout, { goods, delivery }: Part) {
-  if (isServed(goods)) return '到店服务'
+function deliveryNameOf(checkout: Checkout, { goods, delivery }: CheckoutPart) {
+  if (areAllServices(goods)) return '到店服务'
   if (checkout.stationId) return '自提点自提'
-  return delivery.mode.name ?? (isPartSent(checkout, goods) ? '普通快递' : '')
+  return delivery.mode.name ?? (needsDeliveryFromStore(checkout, goods) ? '普通快递' : '')
 }
-const isServed = (goods: Goods[]) => goods.every(({ product }) => isService(product))
+const areAllServices = (goods: PricedGoods[]) => goods.every(({ product }) => isServiceProduct(product))
 
-function partOf(checkout: Checkout, part: Part): OrderPart {
+function newStorePart(checkout: Checkout, part: CheckoutPart): StorePart {
   const { store, goods, delivery, freight, final } = part
   const { code, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
-  const isInStore = isServed(goods) || code === codes.inStore
-  const point = isInStore ? storePoint(store) : pickupAddress
+  const isInStore = areAllServices(goods) || code === deliveryMethodCodes.inStore
+  const point = isInStore ? pickupAddressOfStore(store) : pickupAddress
   return {
     storeId: store.id,
     delivery: deliveryNameOf(checkout, part),
-    deliveryId: code === codes.byStore ? deliveryIds.byRider : isInStore ? deliveryIds.inStore : undefined,
+    deliveryId:
+      code === deliveryMethodCodes.byStore
+        ? deliveryMethodIds.byRider
+        : isInStore
+          ? deliveryMethodIds.inStore
+          : undefined,
     pickupPoint: point && {
       name: point.detailAddress!,
       address: point.fullAddress!,
@@ -173,7 +189,7 @@ function deductResources(
           num: piece.num * wanted.num,
         })),
       ),
-    ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseOf(product, area), num })),
+    ].map(({ product, sku, num }) => ({ skuId: sku.id, warehouse: warehouseNumberOf(product, area), num })),
     promotions: goods.flatMap(({ promotion, sku, wanted }) =>
       promotion && checkout.kind !== businessTypes.bargain
         ? { promotionId: promotion.id, skuId: sku.id, num: wanted.num }
@@ -190,16 +206,16 @@ function deductResources(
     bargainId: checkout.bargainId,
   }
   const isPaid = addTransactionsIfCovered(
-    ...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', used),
+    ...ownMoneyTransactions({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', used),
   )
-  if (!isPaid) throw stop('1', '您的积分不足')
+  if (!isPaid) throw refuseCheckout('1', '您的积分不足')
   used.stock.forEach(subtractFromStock)
-  for (const use of used.promotions) promotionUses.push({ ...use, memberId: member.id })
+  for (const use of used.promotions) promotionPurchases.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (used.couponIds.includes(coupon.id)) coupon.usedAt = now()
-  for (const code of memberCodes) if (used.codeIds.includes(code.id)) code.usedAt = now()
-  for (const { card, amount } of usedCards) moveGiftCard(card.id, code, -toYuan(amount))
+  for (const code of memberDiscountCodes) if (used.codeIds.includes(code.id)) code.usedAt = now()
+  for (const { card, amount } of usedCards) changeGiftCardBalance(card.id, code, -toYuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
-  for (const draw of draws) if (used.prizeIds?.includes(draw.id)) draw.claimedAt = now()
+  for (const draw of lotteryDraws) if (used.prizeIds?.includes(draw.id)) draw.claimedAt = now()
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
   dropRows(cartLines, ({ id }) => bought.has(id))
   if (bought.size)
@@ -207,7 +223,7 @@ function deductResources(
   return used
 }
 
-const sources: Record<number, number> = {
+const orderSources: Record<number, number> = {
   [businessTypes.groupBuy]: orderSource.groupBuy,
   [businessTypes.points]: orderSource.points,
   [businessTypes.scan]: orderSource.scanAndGo,
@@ -216,16 +232,16 @@ const sources: Record<number, number> = {
 }
 
 /** Draws a surprise gift for each deal that has one, from the gifts that are in stock. */
-const drawGifts = ({ surprises, area }: CalculatedCheckout): AddOn[] =>
+const drawSurpriseGifts = ({ surprises, area }: CalculatedCheckout): AddOn[] =>
   surprises.flatMap((deal) => {
-    const left = deal
-      .surprises!.map((id) => goodsOf(id)!)
+    const inStock = deal
+      .surprises!.map((id) => productAndSkuById(id)!)
       .filter(({ product, sku }) => stockOf(product, sku!, area) > 0)
-    const { product, sku } = left[randomInt(left.length || 1)] ?? {}
+    const { product, sku } = inStock[randomInt(inStock.length || 1)] ?? {}
     return product && sku ? { deal, product, sku, price: 0, num: 1 } : []
   })
 
-interface Submission extends Sharer {
+interface Submission extends Recommenders {
   sign?: unknown
 }
 
@@ -239,41 +255,41 @@ export function placeOrder(
   submission: Submission,
 ): Order {
   if (checkout.kind === businessTypes.balance) {
-    const order = balanceOrder(checkout.balanceOf, member)
+    const order = orderWithBalanceDue(checkout.balanceOf, member)
     for (const part of order.parts) {
       const { note, invoice } = checkout.stores[part.storeId] ?? {}
       Object.assign(part, { note, invoice })
     }
     return order
   }
-  checkChoices(checkout, calculated)
+  assertChoicesValid(checkout, calculated)
   if (calculated.final !== checkout.shown)
-    throw stop(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
-  const isProof = ({ memberId, way, subject }: Ticket) =>
-    memberId === member.id && way === verificationMethods.payPassword && subject === signSubject(checkout)
-  const spent = ownMoney(calculated)
-  if (spent !== checkout.ownMoney || (spent && !consumeVerificationTicket(submission.sign, isProof)))
-    throw stop(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')
+    throw refuseCheckout(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
+  const isPayPasswordProof = ({ memberId, way, subject }: VerificationTicket) =>
+    memberId === member.id && way === verificationMethods.payPassword && subject === passwordCheckSubject(checkout)
+  const spent = amountFromOwnAccounts(calculated)
+  if (spent !== checkout.ownMoney || (spent && !consumeVerificationTicket(submission.sign, isPayPasswordProof)))
+    throw refuseCheckout(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')
 
-  calculated.addOns.push(...drawGifts(calculated))
+  calculated.addOns.push(...drawSurpriseGifts(calculated))
   const { parts, goods, address, points, commission, wallet, giftCards, final } = calculated
   const [{ promotion, wanted }] = goods
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
-  const lines = linesOf(calculated, checkout)
-  const groupon = grouponOf(checkout.campaignId)
-  const group = captainGroupOf(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
+  const lines = newOrderLines(calculated, checkout)
+  const groupon = grouponById(checkout.campaignId)
+  const group = captainGroupByCode(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
   const order: Order = {
     code,
     memberId: member.id,
     status: orderStatus.toPay,
-    source: sources[checkout.kind] ?? orderSource.mall,
+    source: orderSources[checkout.kind] ?? orderSource.mall,
     storeId: parts[0].store.id,
     lines,
     deliveryFee: toYuan(calculated.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),
-    parts: parts.map((part) => partOf(checkout, part)),
+    parts: parts.map((part) => newStorePart(checkout, part)),
     bill: {
       goods: calculated.goodsAmount,
       freight: calculated.freight,
@@ -295,14 +311,17 @@ export function placeOrder(
     isPaidLater: checkout.payType === 2,
     campaignId: promotion?.id,
     groupCode: checkout.groupCode,
-    hermesOrderCode: (group ?? (groupon && openCaptainGroup(groupon, 0)))?.code,
+    hermesOrderCode: (group ?? (groupon && findOrOpenCaptainGroup(groupon, 0)))?.code,
     stationId: checkout.stationId,
-    earnings: [...earningsOf(submission, member, lines, group), ...keepersEarnings(checkout.stationId, member, lines)],
+    earnings: [
+      ...earningsOf(submission, member, lines, group),
+      ...stationKeeperEarnings(checkout.stationId, member, lines),
+    ],
   }
   orders.push(order)
   const bargain = bargains.find(({ id }) => id === checkout.bargainId)
   if (bargain) bargain.orderCode = order.code
   if (!final) payOrder(order)
-  else if (order.isPaidLater) order.status = acceptedStatus(order)
+  else if (order.isPaidLater) order.status = statusAfterPayment(order)
   return order
 }

@@ -1,5 +1,5 @@
 import { Refusal, ResponseFields, type Call } from '../../service'
-import { playerOf, readGameKey, type Player } from '../../world'
+import { findOrAddPlayer, memberIdByGameKey, type Player } from '../../world'
 
 /**
  * Makes a response of the mini-games' server. Its `code` for success is 200, for a few calls 0. The app shows `msg` to
@@ -11,7 +11,7 @@ export const refuseGame = (msg: string, code = 1) => new Refusal({ code, msg })
 
 /** Finds the player by the key in `uid`, which was given out at the login. Refuses an expired key. */
 export const needsPlayer = (handler: (call: Call & { player: Player }) => unknown) => (call: Call) => {
-  const memberId = readGameKey(call.body.uid, 'play')
+  const memberId = memberIdByGameKey(call.body.uid, 'play')
   if (!memberId) throw refuseGame('登录已过期，请重新进入', 401)
-  return handler({ ...call, player: playerOf(memberId) })
+  return handler({ ...call, player: findOrAddPlayer(memberId) })
 }

@@ -1,23 +1,23 @@
 import type { ChickenInfo, ChickenTaskState } from '@/api/game'
 import { gameResponse, needsPlayer, refuseGame } from './call'
-import { defineAlternatives, services } from '../../service'
+import { defineAlternatives, defineServices } from '../../service'
 import {
   addGameTransaction,
   browseReward,
-  claimedBubbles,
-  daily,
-  doneToday,
-  feedHen,
-  gameCount,
-  hen,
-  openBubble,
-  profileOf,
+  bubblesCollectedToday,
+  dailyGameRewards,
+  gameTransactionsToday,
+  feedChicken,
+  gameBalanceOf,
+  chickenRules,
+  findCollectableBubble,
+  playerProfileOf,
   type Player,
 } from '../../world'
 
-const henState = ({ memberId, eaten, eatsUntil }: Player) => ({
-  siliao: gameCount(memberId, 'siliao'),
-  jidan: gameCount(memberId, 'jidan'),
+const chickenState = ({ memberId, eaten, eatsUntil }: Player) => ({
+  siliao: gameBalanceOf(memberId, 'siliao'),
+  jidan: gameBalanceOf(memberId, 'jidan'),
   chandan_jindu: eaten,
   chishi_endtime: Math.ceil(eatsUntil / 1000),
 })
@@ -27,42 +27,46 @@ export const alternatives = defineAlternatives({
   'POST /app?r=yangji/weiyang': (response) => void (response.data = null),
 })
 
-export default services({
+export default defineServices({
   'POST /app?r=yangji/getGameinfo': needsPlayer(({ player }) => {
     const data: ChickenInfo = {
-      ...henState(player),
-      chandan_siliao_num: hen.perEgg,
-      LingquArr: claimedBubbles(player.memberId, 'adsiliao'),
-      chuopaopao_num: daily.bubble,
-      headimg: profileOf(player).headimg,
+      ...chickenState(player),
+      chandan_siliao_num: chickenRules.perEgg,
+      LingquArr: bubblesCollectedToday(player.memberId, 'adsiliao'),
+      chuopaopao_num: dailyGameRewards.bubble,
+      headimg: playerProfileOf(player).headimg,
     }
     return gameResponse(data)
   }),
   'POST /app?r=yangji/adsiliao': needsPlayer(({ body, player: { memberId } }) => {
-    const bubble = openBubble(memberId, 'adsiliao', body.adid)
+    const bubble = findCollectableBubble(memberId, 'adsiliao', body.adid)
     if (!bubble) throw refuseGame('这份粮食已经领过啦')
     if (body.type === 'check') return gameResponse()
-    addGameTransaction(memberId, 'siliao', daily.bubble, ['adsiliao', '收集粮食', bubble])
-    return gameResponse({ siliao: gameCount(memberId, 'siliao') }, `获得${daily.bubble}g粮食`)
+    addGameTransaction(memberId, 'siliao', dailyGameRewards.bubble, ['adsiliao', '收集粮食', bubble])
+    return gameResponse({ siliao: gameBalanceOf(memberId, 'siliao') }, `获得${dailyGameRewards.bubble}g粮食`)
   }),
   'POST /app?r=yangji/weiyang': needsPlayer(({ player }) => {
     const { memberId, eatsUntil } = player
     if (eatsUntil) throw refuseGame('小鸡正在吃饭，等一会儿再喂吧')
-    if (gameCount(memberId, 'siliao') < hen.meal) throw refuseGame(`粮食不足${hen.meal}g，先去做任务吧`)
-    const isPaid = doneToday(memberId, 'weiyang').length < daily.mealsPaid
-    feedHen(player)
-    if (isPaid) addGameTransaction(memberId, 'siliao', daily.meal, ['yj_daka', '喂养小鸡奖励'])
-    return gameResponse(henState(player), isPaid ? `小鸡吃上饭啦，奖励${daily.meal}g粮食` : '小鸡吃上饭啦')
+    if (gameBalanceOf(memberId, 'siliao') < chickenRules.meal)
+      throw refuseGame(`粮食不足${chickenRules.meal}g，先去做任务吧`)
+    const isPaid = gameTransactionsToday(memberId, 'weiyang').length < dailyGameRewards.mealsPaid
+    feedChicken(player)
+    if (isPaid) addGameTransaction(memberId, 'siliao', dailyGameRewards.meal, ['yj_daka', '喂养小鸡奖励'])
+    return gameResponse(
+      chickenState(player),
+      isPaid ? `小鸡吃上饭啦，奖励${dailyGameRewards.meal}g粮食` : '小鸡吃上饭啦',
+    )
   }),
 
   'POST /app?r=yangji/renwuState': needsPlayer(({ player: { memberId } }) => {
-    const browsed = doneToday(memberId, 'liulan_shop').length
+    const browsed = gameTransactionsToday(memberId, 'liulan_shop').length
     const data: ChickenTaskState = {
-      is_yjsign: doneToday(memberId, 'yj_sign').length,
-      yj_sign_siliao_num: daily.sign,
-      yj_daka_siliao_num: daily.meal,
-      yj_dakaCishu: doneToday(memberId, 'yj_daka').length,
-      yj_daka_cishu: daily.mealsPaid,
+      is_yjsign: gameTransactionsToday(memberId, 'yj_sign').length,
+      yj_sign_siliao_num: dailyGameRewards.sign,
+      yj_daka_siliao_num: dailyGameRewards.meal,
+      yj_dakaCishu: gameTransactionsToday(memberId, 'yj_daka').length,
+      yj_daka_cishu: dailyGameRewards.mealsPaid,
       yj_liulan_siliao_num: browseReward.amount,
       is_liulanShop: browsed < browseReward.perDay ? 0 : 1,
       yj_liulan_count: browsed,
@@ -71,8 +75,12 @@ export default services({
     return gameResponse(data)
   }),
   'POST /app?r=yangji/sign': needsPlayer(({ player: { memberId } }) => {
-    if (doneToday(memberId, 'yj_sign').length) throw refuseGame('今天已经签到过啦')
-    addGameTransaction(memberId, 'siliao', daily.sign, ['yj_sign', '每日签到'])
-    return gameResponse({ siliao_num: gameCount(memberId, 'siliao') }, `签到成功，获得${daily.sign}g粮食`, 0)
+    if (gameTransactionsToday(memberId, 'yj_sign').length) throw refuseGame('今天已经签到过啦')
+    addGameTransaction(memberId, 'siliao', dailyGameRewards.sign, ['yj_sign', '每日签到'])
+    return gameResponse(
+      { siliao_num: gameBalanceOf(memberId, 'siliao') },
+      `签到成功，获得${dailyGameRewards.sign}g粮食`,
+      0,
+    )
   }),
 })

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import { app } from '../../app'
-import { join, member, origin } from '../../testing'
+import { logInOrRegister, logInMember, origin } from '../../testing'
 import { day, hour, moveClock, orders } from '../../world'
 
 const api = '/oms-api/frontapi'
-const firstSent = (isByRider: boolean) =>
+const firstSentOrderCode = (isByRider: boolean) =>
   orders.findLast(
     ({ memberId, status, parts: [{ sentAt, deliveryId, pickupPoint }] }) =>
       memberId === 10001 && status === 1060 && !!sentAt && !pickupPoint && (deliveryId === 22) === isByRider,
   )!.code
 
 test('a parcel’s tracking advances with the time, and only its buyer can see it', async () => {
-  const buyer = await member()
-  const orderCode = firstSent(false)
+  const buyer = await logInMember()
+  const orderCode = firstSentOrderCode(false)
   const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
-  const track = async () => (await buyer.get(`${api}/myorderlogistics/order/logistics/get`, { packageCode })).data
-  const before = await track()
+  const loadTrack = async () => (await buyer.get(`${api}/myorderlogistics/order/logistics/get`, { packageCode })).data
+  const before = await loadTrack()
   moveClock(3 * day)
-  const after = await track()
+  const after = await loadTrack()
   expect([before.deliveryType, after.deliveryType]).toEqual([2, 3])
   // New events are added above the earlier ones, which stay the same.
   expect(after.detailVOList.slice(-before.detailVOList.length)).toEqual(before.detailVOList)
@@ -27,13 +27,13 @@ test('a parcel’s tracking advances with the time, and only its buyer can see i
     packageStatusStr: after.deliveryRemark,
   })
 
-  const stranger = await join('13912350001')
+  const stranger = await logInOrRegister('13912350001')
   for (const call of ['myorderlogistics/order/logistics/get', 'myrider/info/get', 'myorder/package/list'])
     expect(await stranger.get(`${api}/${call}`, { packageCode, orderCode })).toMatchObject({ code: '1' })
 })
 
 test('an order that was shipped later than the clock now shows stays in the order list', async () => {
-  const buyer = await member()
+  const buyer = await logInMember()
   const [paid] = orders.filter(({ memberId, status, groupCode }) => memberId === 10001 && status === 1050 && !groupCode)
   moveClock(7 * day)
   await app.request(`${origin}/sandbox/orders/${paid.code}/发货`, { method: 'POST' })
@@ -44,15 +44,15 @@ test('an order that was shipped later than the clock now shows stays in the orde
 })
 
 test('the rider comes closer until the order is delivered', async () => {
-  const buyer = await member()
-  const orderCode = firstSent(true)
+  const buyer = await logInMember()
+  const orderCode = firstSentOrderCode(true)
   const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
-  const ride = async () => (await buyer.get(`${api}/myrider/info/get`, { packageCode, orderCode })).data
-  const away = ({ rider, destination }: Awaited<ReturnType<typeof ride>>) =>
+  const loadRide = async () => (await buyer.get(`${api}/myrider/info/get`, { packageCode, orderCode })).data
+  const distanceToDestination = ({ rider, destination }: Awaited<ReturnType<typeof loadRide>>) =>
     Math.hypot(rider.lat - destination.lat, rider.lng - destination.lng)
-  const before = away(await ride())
+  const before = distanceToDestination(await loadRide())
   moveClock(hour / 6)
-  expect(away(await ride())).toBeLessThan(before)
+  expect(distanceToDestination(await loadRide())).toBeLessThan(before)
   moveClock(hour)
-  expect(await ride()).toEqual({})
+  expect(await loadRide()).toEqual({})
 })

@@ -1,18 +1,18 @@
 import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
 import { deliveryStatuses } from '@/api/codes/order'
 import { ownOrder } from '../own-order'
-import { needsLogin, refuse, services, type MemberCall } from '../../service'
+import { needsLogin, refuse, defineServices, type MemberCall } from '../../service'
 import {
-  eventsOf,
+  parcelEventsOf,
   hasArrived,
   workingStationOf,
-  orderOf,
+  orderByCode,
   ordersOf,
-  parcelOf,
+  parcelByCode,
   parcels,
   parcelsOf,
-  partOfStore,
-  rideOf,
+  findStorePart,
+  riderAndDestinationOf,
   timeText,
   type Order,
 } from '../../world'
@@ -21,13 +21,13 @@ import {
  * Returns the fields of an order about the parcel that arrives next. If all parcels have arrived, they are about the
  * last one.
  */
-export function deliveryOf(
+export function nextParcelFields(
   order: Order,
 ): Pick<OrderHeader, 'packageCode' | 'delivery'> & Pick<OrderRecord, 'deliveryVO'> {
   const parcels = parcelsOf(order).toSorted((a, b) => a.arrivesAt - b.arrivesAt)
   const parcel = parcels.find((parcel) => !hasArrived(parcel)) ?? parcels.at(-1)
   if (!parcel) return {}
-  const [{ state, text }] = eventsOf(parcel, order)
+  const [{ state, text }] = parcelEventsOf(parcel, order)
   const rider = parcel.isByRider && !hasArrived(parcel) ? parcel.courier : undefined
   return {
     packageCode: parcel.code,
@@ -44,18 +44,19 @@ export function deliveryOf(
  * Returns a parcel of the member's own order, or one for the pickup station that the member runs. Any other parcel is
  * refused like a missing one, so that nobody learns which codes exist.
  */
-function ownParcel({ query, member }: MemberCall) {
-  const parcel = parcelOf(query.packageCode)
-  const isOf = ({ code }: Order) => parcels.some((row) => row.code === parcel?.code && row.orderCode === code)
+function accessibleParcel({ query, member }: MemberCall) {
+  const parcel = parcelByCode(query.packageCode)
+  const isOrderOfParcel = ({ code }: Order) =>
+    parcels.some((row) => row.code === parcel?.code && row.orderCode === code)
   const isForOwnStation = !!parcel?.stationId && parcel.stationId === workingStationOf(member.id)?.id
-  const order = isForOwnStation ? orderOf(parcel.orderCode) : ordersOf(member.id).find(isOf)
+  const order = isForOwnStation ? orderByCode(parcel.orderCode) : ordersOf(member.id).find(isOrderOfParcel)
   if (!parcel || !order) throw refuse('包裹不存在')
   return { parcel, order }
 }
 
-function trackOf(call: MemberCall): ParcelTrack {
-  const { parcel, order } = ownParcel(call)
-  const events = eventsOf(parcel, order)
+function parcelTrackOf(call: MemberCall): ParcelTrack {
+  const { parcel, order } = accessibleParcel(call)
+  const events = parcelEventsOf(parcel, order)
   return {
     deliveryRemark: events[0].state,
     deliveryCompanyName: parcel.carrier,
@@ -66,11 +67,11 @@ function trackOf(call: MemberCall): ParcelTrack {
   }
 }
 
-export default services({
+export default defineServices({
   'GET /oms-api/frontapi/myorder/package/list': needsLogin((call): OrderParcel[] => {
     const order = ownOrder(call, call.query.orderCode)
     return parcelsOf(order).map(({ code, lineIds, storeId }) => {
-      const { pickupPoint } = partOfStore(order, storeId)
+      const { pickupPoint } = findStorePart(order, storeId)
       return {
         packageCode: code,
         productPicPath: order.lines.find(({ id }) => id === lineIds[0])!.picture,
@@ -78,9 +79,9 @@ export default services({
       }
     })
   }),
-  'GET /oms-api/frontapi/myorderlogistics/order/logistics/get': needsLogin(trackOf),
+  'GET /oms-api/frontapi/myorderlogistics/order/logistics/get': needsLogin(parcelTrackOf),
   'GET /oms-api/frontapi/myrider/info/get': needsLogin((call): RiderPlaces => {
-    const { parcel, order } = ownParcel(call)
-    return rideOf(parcel, order) ?? {}
+    const { parcel, order } = accessibleParcel(call)
+    return riderAndDestinationOf(parcel, order) ?? {}
   }),
 })

@@ -1,81 +1,87 @@
 import type { GeneSample, GeneSampleInfo } from '@/api/sample'
 import { drawPdf } from '../invoice-pdf'
 import { ownOrder } from '../own-order'
-import { needsLogin, refuse, services, type Call, type MemberCall } from '../../service'
+import { needsLogin, refuse, defineServices, type Call, type MemberCall } from '../../service'
 import {
-  isReported,
+  hasLabReport,
   now,
-  sampleCount,
-  samples,
-  samplesOf,
-  sampleState,
-  saveSample,
+  labSampleCountOf,
+  labSamples,
+  labSamplesOf,
+  labSampleStatusText,
+  saveLabSample,
   settingLists,
   timeText,
-  type Sample,
+  type LabSample,
 } from '../../world'
 
 const filePath = '/oms-api/frontapi/myorder/geneReport'
 
-function orderWithKits(call: MemberCall) {
+function orderWithTestKits(call: MemberCall) {
   const order = ownOrder(call, call.body.orderCode)
-  if (!sampleCount(order)) throw refuse('订单不存在')
+  if (!labSampleCountOf(order)) throw refuse('订单不存在')
   return order
 }
 
-const idOf = ({ orderCode, place }: Sample) => `${orderCode}${place}`
-const sampleRow = (sample: Sample, origin: string): GeneSample => ({
-  id: idOf(sample),
+const labSampleIdOf = ({ orderCode, place }: LabSample) => `${orderCode}${place}`
+const labSampleRow = (sample: LabSample, origin: string): GeneSample => ({
+  id: labSampleIdOf(sample),
   name: sample.name,
   code: sample.code,
   testTime: sample.takenAt,
   deliveryCompanyId: sample.carrierId,
   deliveryCompanyName: settingLists.EXPRESS_CONFIG[sample.carrierId],
   deliveryExpressNbr: sample.waybill,
-  testingStatusStr: sampleState(sample),
-  fileUrl: isReported(sample) ? `${origin}${filePath}?code=${sample.fileCode}` : undefined,
+  testingStatusStr: labSampleStatusText(sample),
+  fileUrl: hasLabReport(sample) ? `${origin}${filePath}?code=${sample.fileCode}` : undefined,
 })
 
-function sampleList(call: MemberCall): GeneSampleInfo {
-  const order = orderWithKits(call)
-  const saved = samplesOf(order)
+function labSampleList(call: MemberCall): GeneSampleInfo {
+  const order = orderWithTestKits(call)
+  const saved = labSamplesOf(order)
   return {
     titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
-    list: Array.from({ length: sampleCount(order) }, (_, index) => ({
-      ...(saved[index] && sampleRow(saved[index], call.origin)),
+    list: Array.from({ length: labSampleCountOf(order) }, (_, index) => ({
+      ...(saved[index] && labSampleRow(saved[index], call.origin)),
       required: 1,
     })),
   }
 }
 
-function save(call: MemberCall) {
-  const order = orderWithKits(call)
+function addOrUpdateLabSample(call: MemberCall) {
+  const order = orderWithTestKits(call)
   const { id, name: taker, code: kit } = call.body
-  const saved = samplesOf(order)
+  const saved = labSamplesOf(order)
   // A new sample has no id. If it is sent twice, it is recognised by the code of its kit and by the person's name.
-  const known = saved.find((sample) =>
-    id ? idOf(sample) === String(id) : sample.code === kit && sample.name === taker,
+  const existing = saved.find((sample) =>
+    id ? labSampleIdOf(sample) === String(id) : sample.code === kit && sample.name === taker,
   )
-  if (!known && (id || saved.length >= sampleCount(order))) throw refuse('样本不存在')
-  const body: Call['body'] = { ...(known && sampleRow(known, call.origin)), ...call.body }
+  if (!existing && (id || saved.length >= labSampleCountOf(order))) throw refuse('样本不存在')
+  const body: Call['body'] = { ...(existing && labSampleRow(existing, call.origin)), ...call.body }
   const { testTime, deliveryCompanyId } = body
-  const text = (field: string) => String(body[field] ?? '').trim()
-  const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(text)
+  const trimmedField = (field: string) => String(body[field] ?? '').trim()
+  const [name, code, waybill] = ['name', 'code', 'deliveryExpressNbr'].map(trimmedField)
   if (!name || !code) throw refuse('请填写采集人姓名和采集条码')
   if ([name, code, waybill].some(({ length }) => length > 20)) throw refuse('填写的内容过长')
   if (!testTime || testTime > timeText()) throw refuse('采集时间不能晚于当前时间')
-  if (samples.some((other) => other !== known && other.code === code)) throw refuse('该试剂盒码已被使用')
+  if (labSamples.some((other) => other !== existing && other.code === code)) throw refuse('该试剂盒码已被使用')
   const carrierId = settingLists.EXPRESS_CONFIG[deliveryCompanyId] ? String(deliveryCompanyId) : ''
-  saveSample(order, known?.place ?? saved.length + 1, { name, code, takenAt: String(testTime), carrierId, waybill })
+  saveLabSample(order, existing?.place ?? saved.length + 1, {
+    name,
+    code,
+    takenAt: String(testTime),
+    carrierId,
+    waybill,
+  })
 }
 
 /**
  * Returns the report on a sample as a PDF to anybody who has its code. Phones open it in a viewer that doesn't know the
  * member's login.
  */
-function report({ query }: Call) {
-  const sample = samples.find(({ fileCode }) => fileCode === query.code)
-  if (!sample || !isReported(sample)) throw refuse('报告不存在')
+function labReport({ query }: Call) {
+  const sample = labSamples.find(({ fileCode }) => fileCode === query.code)
+  if (!sample || !hasLabReport(sample)) throw refuse('报告不存在')
   const texts = [
     { text: '口腔菌群检测报告', x: 220, y: 48, size: 18 },
     { text: `受检人：${sample.name}`, x: 36, y: 84 },
@@ -91,8 +97,8 @@ function report({ query }: Call) {
   return new Response(drawPdf(texts, [124, 336]), { headers: { 'content-type': 'application/pdf' } })
 }
 
-export default services({
-  'POST /oms-api/frontapi/myorder/queryGeneInfoList': needsLogin(sampleList),
-  'POST /oms-api/frontapi/myorder/saveGeneInfo': needsLogin(save),
-  [`GET ${filePath}` as const]: report,
+export default defineServices({
+  'POST /oms-api/frontapi/myorder/queryGeneInfoList': needsLogin(labSampleList),
+  'POST /oms-api/frontapi/myorder/saveGeneInfo': needsLogin(addOrUpdateLabSample),
+  [`GET ${filePath}` as const]: labReport,
 })

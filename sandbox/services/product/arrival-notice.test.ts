@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { app } from '../../app'
-import { join, origin } from '../../testing'
-import { goodsOf, restock, showcase } from '../../world'
+import { logInOrRegister, origin } from '../../testing'
+import { productAndSkuById, restockAndNotify, exampleProductIds } from '../../world'
 
 it('an arrival notice needs the member’s own mobile number, and sends one message when the goods are back', async () => {
   const mobile = '13912340005'
-  const shopper = await join(mobile)
-  const [notice, ids] = ['/back-product-web/frontapi/productarrivalnotice/imStockAlarm', showcase.soldOut]
-  const stock = async () =>
+  const shopper = await logInOrRegister(mobile)
+  const [notice, ids] = ['/back-product-web/frontapi/productarrivalnotice/imStockAlarm', exampleProductIds.soldOut]
+  const loadStock = async () =>
     (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })).data[0].stockNum
   const requestNotice = (pushMobile: string) =>
     shopper.post(`${notice}/add`, {
@@ -17,29 +17,29 @@ it('an arrival notice needs the member’s own mobile number, and sends one mess
         { pushType: 3, isAvailable: 1 },
       ],
     })
-  const unread = async () => (await shopper.get('/social-web/frontapi/news/summary/get')).data.unReadMsgCount
-  const before = await unread()
+  const loadUnreadCount = async () => (await shopper.get('/social-web/frontapi/news/summary/get')).data.unReadMsgCount
+  const before = await loadUnreadCount()
 
-  expect(await stock()).toBe(0)
+  expect(await loadStock()).toBe(0)
   expect((await requestNotice('13800000000')).code).not.toBe('0')
   expect((await requestNotice(mobile)).code).toBe('0')
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(1)
 
   for (let time = 0; time < 2; time++)
     await app.request(`${origin}/sandbox/arrivals/${ids}/补货并通知`, { method: 'POST' })
-  expect(await stock()).toBeGreaterThan(0)
-  expect(await unread()).toBe(before + 1)
+  expect(await loadStock()).toBeGreaterThan(0)
+  expect(await loadUnreadCount()).toBe(before + 1)
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(0)
 })
 
 it('restocking notifies shoppers who wait for the product or its variant, but not for another variant', async () => {
-  const { id, skus } = goodsOf(showcase.threeOptions)!.product
-  const shopper = await join('13912340006')
+  const { id, skus } = productAndSkuById(exampleProductIds.threeOptions)!.product
+  const shopper = await logInOrRegister('13912340006')
   const isNotified = async (waitsFor: number, comesBack: number) => {
     const pushList = [{ pushType: 3, isAvailable: 1 }]
     const notices = '/back-product-web/frontapi/productarrivalnotice/imStockAlarm'
     await shopper.post(`${notices}/add`, { merchantProductId: waitsFor, pushList })
-    restock(comesBack)
+    restockAndNotify(comesBack)
     return !(await shopper.get(`${notices}/list`, { mpId: waitsFor })).data[1].isAvailable
   }
   expect(await isNotified(skus[0].id, id)).toBe(true)

@@ -1,9 +1,9 @@
 import { HermesType } from '@/api/codes/promotion'
 import type { Combo as ComboRow, ComboGoods } from '@/api/product'
-import { services } from '../../service'
-import { comboParts, combosOf, goodsOf, totalYuan, type Combo, type ComboPart } from '../../world'
+import { defineServices } from '../../service'
+import { comboPartsWithPrices, combosOf, productAndSkuById, totalYuan, type Combo, type ComboPart } from '../../world'
 
-const partRow = ({ product, sku, level, price, sale, stock }: ComboPart): ComboGoods => ({
+const comboPartRow = ({ product, sku, level, price, sale, stock }: ComboPart): ComboGoods => ({
   storeMpId: sku.id,
   parentId: product.id,
   mpId: sku.id,
@@ -26,21 +26,21 @@ function comboRow(combo: Combo, [main, ...others]: ComboPart[]): ComboRow {
     num: all.length,
     totalPrice: totalYuan(all.map(({ price }) => price)),
     stockNum: Math.min(...(combo.subType === HermesType.fixedCombo ? all : [main]).map(({ stock }) => stock)),
-    mainProductInfo: partRow(main),
-    productList: others.map(partRow),
+    mainProductInfo: comboPartRow(main),
+    productList: others.map(comboPartRow),
   }
 }
 
-export default services({
+export default defineServices({
   'GET /hermes-web/frontapi/common/mp/combo/list': ({ query }) => {
-    const { product, sku = product?.skus[0] } = goodsOf(query.storeMpId) ?? {}
+    const { product, sku = product?.skus[0] } = productAndSkuById(query.storeMpId) ?? {}
     const found = (product ? combosOf(product) : []).filter(
       ({ id }) => !query.hermesId || id === Number(query.hermesId),
     )
     const fixed = found.filter(({ subType }) => subType === HermesType.fixedCombo).length
     return {
       comboList: found.map((combo) =>
-        comboRow(combo, comboParts(combo, { product: product!, sku: sku! }, query.areaCode)),
+        comboRow(combo, comboPartsWithPrices(combo, { product: product!, sku: sku! }, query.areaCode)),
       ),
       fixedComboNum: fixed,
       comboShowNum: fixed,

@@ -2,38 +2,38 @@ import { mediaTypes, productTypes } from '@/api/codes/product'
 import { HermesType } from '@/api/codes/promotion'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
-import { markPicture } from '../../pictures/addresses'
-import { listOf, defineAlternatives, services, type Call } from '../../service'
+import { cornerLabelUrl } from '../../pictures/addresses'
+import { toList, defineAlternatives, defineServices, type Call } from '../../service'
 import {
   categories,
-  extraGroupsOf,
-  goodsOf,
-  isCard,
-  luck,
-  madeUntil,
-  pointsSales,
+  ingredientGroupsOf,
+  productAndSkuById,
+  isPrepaidCard,
+  seededRandom,
+  madeToOrderReadyTimeOf,
+  monthlyPointsSalesOf,
   preSaleTerms,
   products,
-  productOf,
+  productById,
   promotionOf,
-  storeOf,
+  storeById,
   timeText,
   type Product,
 } from '../../world'
-import { priceStock } from '../price'
+import { priceAndStockRow } from '../price'
 
-export function kindOf({ options, set }: Product) {
+export function productTypeOf({ options, set }: Product) {
   if (set) return productTypes.combined
   return options.length ? productTypes.series : productTypes.plain
 }
 
 /** Returns a product as lists show it before the price for the shopper's area has loaded. */
 export function goodsRow(product: Product): SearchGoods & { parentId: number; typeOfProduct: number } {
-  const store = storeOf(product.storeId)!
+  const store = storeById(product.storeId)!
   return {
     mpId: product.id,
     parentId: product.id,
-    typeOfProduct: kindOf(product),
+    typeOfProduct: productTypeOf(product),
     mpName: product.name,
     picUrl: product.pictures[0],
     price: product.skus[0].price,
@@ -47,18 +47,18 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
 }
 
 /** Returns the variants of each product that has options. The product itself comes before them. */
-function skuList({ query, member }: Call): ProductSku[] {
-  return listOf(query.ids).flatMap((id) => {
-    const product = goodsOf(id)?.product
+function variantRows({ query, member }: Call): ProductSku[] {
+  return toList(query.ids).flatMap((id) => {
+    const product = productAndSkuById(id)?.product
     if (!product?.options.length) return []
     const wanted = product.skus.filter((sku) => !query.childMpId || sku.id === Number(query.childMpId))
     const series: ProductSku = {
-      ...priceStock(product.id, product.skus[0], product, query, member),
+      ...priceAndStockRow(product.id, product.skus[0], product, query, member),
       skuId: product.id,
       serialProductVO: { typeOfProduct: productTypes.series, merchantProductId: product.id, serialAttrList: [] },
     }
     const skus = wanted.map((sku) => ({
-      ...priceStock(sku.id, sku, product, query, member),
+      ...priceAndStockRow(sku.id, sku, product, query, member),
       skuId: sku.id,
       serialProductVO: {
         typeOfProduct: productTypes.variant,
@@ -102,7 +102,7 @@ export function barcodeOf({ id }: { id: number }) {
 /** Returns the code of a value that can be chosen, such as a colour. Variants name their values by the same codes. */
 const valueCode = (optionId: number, index: number) => `${optionId}-${index}`
 
-function description({ name, sellingPoints, pictures }: Product) {
+function descriptionHtml({ name, sellingPoints, pictures }: Product) {
   const blocks = sellingPoints.map(
     (point, index) => `<h3>${point}</h3><p><img src="${pictures[(index + 1) % pictures.length]}" alt="${point}"></p>`,
   )
@@ -113,11 +113,11 @@ const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.month
 
 /** Returns the label for the top left corner of the product's picture, or `undefined` for most products. */
 export function cornerMark(product: Product) {
-  if (bestSellers.has(product)) return markPicture('爆款', '#f0140a')
-  return luck('new', product.id) < 0.07 || !product.commentNum ? markPicture('新品', '#ff8a00') : undefined
+  if (bestSellers.has(product)) return cornerLabelUrl('爆款', '#f0140a')
+  return seededRandom('new', product.id) < 0.07 || !product.commentNum ? cornerLabelUrl('新品', '#ff8a00') : undefined
 }
 
-function sentWithin(product: Product) {
+function shippingTimeText(product: Product) {
   if (product.madeWithin) return `下单后${product.madeWithin}天内`
   const promotion = promotionOf(product)
   if (promotion?.type !== HermesType.preSale) return '24小时内'
@@ -132,20 +132,25 @@ function sentWithin(product: Product) {
  * parts by their place in `info`, counted from 1.
  */
 function productInfo({ query }: Call): ProductInfo | undefined {
-  const product = goodsOf(query.mpId)?.product
+  const product = productAndSkuById(query.mpId)?.product
   if (!product) return
   const { name, brand, options, sellingPoints, categoryIds } = product
-  const store = storeOf(product.storeId)!
+  const store = storeById(product.storeId)!
   const category = categories.find(({ id }) => id === categoryIds[2])!
   const mark = cornerMark(product)
-  const parameters = { 品牌: brand, 类别: category.name, 商品编号: String(product.id), 发货时间: sentWithin(product) }
+  const parameters = {
+    品牌: brand,
+    类别: category.name,
+    商品编号: String(product.id),
+    发货时间: shippingTimeText(product),
+  }
   const info: ProductInfo = {
     productVO: {
-      typeOfProduct: kindOf(product),
+      typeOfProduct: productTypeOf(product),
       canSale: !product.isOffSale,
       storeId: store.id,
       merchantProductId: product.id,
-      mpChargingGroupList: extraGroupsOf(product).map(({ id, name, most, items }) => ({
+      mpChargingGroupList: ingredientGroupsOf(product).map(({ id, name, most, items }) => ({
         id,
         groupName: name,
         selectNum: most,
@@ -166,7 +171,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
       packageNum: product.packagePrice && 1,
       shareDesc: sellingPoints.join('，'),
       sellingPoints: JSON.stringify(sellingPoints),
-      preDeliveryDate: madeUntil(product),
+      preDeliveryDate: madeToOrderReadyTimeOf(product),
     },
     mpAttributes: [
       null,
@@ -179,7 +184,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     ],
     merchantProdSecurityList: [
       { title: '正品保障', contentPlain: '所有商品均为正品，假一赔十。' },
-      ...(isCard(product)
+      ...(isPrepaidCard(product)
         ? [{ title: '不支持退换', contentPlain: '电子卡售出后，卡密即时送达，不支持退换。' }]
         : [
             { title: '七天无理由', contentPlain: '签收后七天内，商品完好可无理由退货。' },
@@ -189,13 +194,13 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     // Type 1 is the description for computers, type 0 the one for phones.
     describeList: [
       { type: 1, content: `<p>${name}</p>` },
-      { type: 0, content: description(product) },
+      { type: 0, content: descriptionHtml(product) },
     ],
     merchantProdAftersaleInVO: { content: '<p>签收后如有任何问题，请在订单详情中申请售后。</p>' },
     merchantProdMediaList: mediaOf(product),
     superscriptVO: mark ? [{ displayType: 0, iconUrl: mark }] : [],
   }
-  const requestedParts = listOf(query.type).map(Number)
+  const requestedParts = toList(query.type).map(Number)
   return Object.fromEntries(Object.entries(info).filter((_, index) => requestedParts.includes(index + 1)))
 }
 
@@ -203,7 +208,7 @@ export const alternatives = defineAlternatives({
   // The stock of an extra may be missing if the extra is available. A `selectNum` of 0 means that all extras of the
   // group can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {
-    const variants = new Set(goodsOf(query.mpId)?.product.skus.map(({ picture }) => picture))
+    const variants = new Set(productAndSkuById(query.mpId)?.product.skus.map(({ picture }) => picture))
     const media = data?.merchantProdMediaList
     for (const { pictureUrl } of media ?? []) variants.delete(pictureUrl!)
     media?.push(...[...variants].map((pictureUrl) => ({ type: mediaTypes.picture, pictureUrl, isMainPicture: 0 })))
@@ -224,13 +229,15 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'GET /back-product-web2/frontapi/product/get': productInfo,
-  'GET /social-web/frontapi/searchresult/mp/polymerization': skuList,
+  'GET /social-web/frontapi/searchresult/mp/polymerization': variantRows,
   'GET /search/frontapi/mp/salenum/get': ({ query }) => ({
-    dataList: listOf(query.mpIds).flatMap((id) => {
-      const product = productOf(id)
-      return product ? { saleNum: Number(query.is_point_mp) ? pointsSales(product) : product.monthlySales } : []
+    dataList: toList(query.mpIds).flatMap((id) => {
+      const product = productById(id)
+      return product
+        ? { saleNum: Number(query.is_point_mp) ? monthlyPointsSalesOf(product) : product.monthlySales }
+        : []
     }),
   }),
 })

@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
 import type { MpPriceStock } from '@/api/price'
 import { newShopper } from '../../testing'
-import { showcase } from '../../world'
+import { exampleProductIds } from '../../world'
 
 const guest = newShopper()
 
-const of = {
-  ...showcase,
-  groupBuying: showcase.groupBuying(),
-  discount: showcase.discount(),
-  seckill: showcase.seckill(),
+const productIds = {
+  ...exampleProductIds,
+  groupBuying: exampleProductIds.groupBuying(),
+  discount: exampleProductIds.discount(),
+  seckill: exampleProductIds.seckill(),
 }
 it.each([
   ['discount', 1400],
@@ -18,7 +18,7 @@ it.each([
   ['paidInAdvance', 1900],
   ['groupBuying', 2100],
 ] as const)('a promotion (%s) has one id and one price wherever it is shown', async (kind, type) => {
-  const id = of[kind]
+  const id = productIds[kind]
   const ids = { ids: id, id, activityPlatform: 1 }
   const [rows, skus, belt, breakdown] = (
     await Promise.all([
@@ -48,7 +48,7 @@ it.each([
 })
 
 it('the options on a product page are exactly those of its variants', async () => {
-  const mpId = showcase.threeOptions
+  const mpId = exampleProductIds.threeOptions
   const { data: info } = await guest.get('/back-product-web2/frontapi/product/get', { mpId, type: '1,2,3' })
   const { data: skus } = await guest.get('/social-web/frontapi/searchresult/mp/polymerization', { ids: mpId })
   const offered = info.mpAttributes[2].flatMap(({ selectValues }: { selectValues: string }) =>
@@ -63,7 +63,7 @@ it('the options on a product page are exactly those of its variants', async () =
 })
 
 it('the statistics, the lists and the rating show the same number of reviews', async () => {
-  for (const mainMpId of [showcase.reviews12, showcase.reviews0, showcase.twoOptions]) {
+  for (const mainMpId of [exampleProductIds.reviews12, exampleProductIds.reviews0, exampleProductIds.twoOptions]) {
     const path = '/social-web/frontapi/productcommentlist/product/comment'
     const { data: tags } = await guest.get(`${path}/statistic`, { mainMpId })
     const totals = await Promise.all(

@@ -1,44 +1,44 @@
 import { HermesType } from '@/api/codes/promotion'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
 import { priceScenes } from '@/api/codes/product'
-import { estimate } from '../checkout/estimate'
+import { calculateBestPrice } from '../checkout/estimate'
 import { canBuyWithCoupons } from '../checkout/goods'
-import { listOf, defineAlternatives, services, type Call } from '../../service'
+import { toList, defineAlternatives, defineServices, type Call } from '../../service'
 import {
   campaigns,
   combosOf,
-  couponsFor,
-  goodsOf,
-  grouponOf,
-  joinedOf,
+  couponOffersForStore,
+  productAndSkuById,
+  grouponById,
+  participantCountOf,
   promotionOf,
   soldPieceCountIn,
   type Product,
 } from '../../world'
-import { couponRow, isOfUse, ownCoupons } from '../coupon'
+import { couponOfferRow, isReceivedOrReceivable, ownCouponRows } from '../coupon'
 import { couponText } from '../store/info'
 
 /**
  * Returns the coupons for a product. There are none for cards, nor for goods in a promotion that allows no coupons,
  * such as a pre-sale with a deposit.
  */
-const couponsOn = (product: Product, hermesId: unknown) =>
-  canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponsFor(product.storeId) : []
+const couponsForProduct = (product: Product, hermesId: unknown) =>
+  canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponOffersForStore(product.storeId) : []
 
 /** Returns the best price of the variant that the request names, or of the product's first variant. */
-function bestPrice({ query, member }: Call) {
-  const { product, sku = product?.skus[0] } = goodsOf(query.id) ?? {}
+function requestedBestPrice({ query, member }: Call) {
+  const { product, sku = product?.skus[0] } = productAndSkuById(query.id) ?? {}
   if (!product || !sku || Number(query.sceneType) === priceScenes.points) return undefined
   const { areaCode, hermesId, chosenIds } = query
-  return estimate(product, sku, { areaCode, hermesId, chosenIds: listOf(chosenIds).map(Number) }, member)
+  return calculateBestPrice(product, sku, { areaCode, hermesId, chosenIds: toList(chosenIds).map(Number) }, member)
 }
 
 /**
  * Returns the promotion that a product's page shows beside the price. `undefined` if no promotion is running and
  * nothing else lowers the price.
  */
-function belt(call: Call): ProductHermesBelt | undefined {
-  const best = bestPrice(call)
+function promotionBelt(call: Call): ProductHermesBelt | undefined {
+  const best = requestedBestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
   const { running, preSale, coupons, isMembers } = best
   const receivableCouponIds = coupons.filter(({ coupon }) => coupon.id < 0).map(({ offer }) => offer.id)
@@ -62,19 +62,19 @@ function belt(call: Call): ProductHermesBelt | undefined {
   }
 }
 
-function breakdown(call: Call): ProductHermesDetail {
-  const best = bestPrice(call)
+function priceBreakdown(call: Call): ProductHermesDetail {
+  const best = requestedBestPrice(call)
   if (!best) return {}
   const { running, isMembers, deals, coupons } = best
-  const rows = <Item>(items: Item[], textOf: (item: Item) => string) =>
+  const descriptionRows = <Item>(items: Item[], textOf: (item: Item) => string) =>
     items.length ? items.map((item) => ({ description: textOf(item) })) : undefined
   const couponRows = (isStores: boolean) =>
-    rows(
+    descriptionRows(
       coupons.filter(({ offer }) => !!offer.storeIds === isStores),
       ({ offer }) => offer.title,
     )
   const dealRows = (isPlatform: boolean) =>
-    rows(
+    descriptionRows(
       deals.filter(({ deal }) => !!deal.isPlatform === isPlatform),
       ({ reached, off }) => `满${reached!.least}减${off}`,
     )
@@ -94,13 +94,13 @@ function breakdown(call: Call): ProductHermesDetail {
   }
 }
 
-function tags(product: Product, { query, member }: Call): ProductTags {
+function productTags(product: Product, { query, member }: Call): ProductTags {
   const running = promotionOf(product, query.hermesId)
   // Coupons lower only the price for single buyers, not the price for groups beside it.
   const condition = running?.type === HermesType.groupBuy ? '单买' : ''
   return {
-    couponTagList: couponsOn(product, query.hermesId)
-      .filter((offer) => !offer.receiveType && offer.perMember && isOfUse(couponRow(offer, member)))
+    couponTagList: couponsForProduct(product, query.hermesId)
+      .filter((offer) => !offer.receiveType && offer.perMember && isReceivedOrReceivable(couponOfferRow(offer, member)))
       .toSorted((a, b) => a.useLimit - b.useLimit)
       .slice(0, 3)
       .map((offer) => ({ tagDesc: condition + couponText(offer) })),
@@ -122,10 +122,10 @@ function tags(product: Product, { query, member }: Call): ProductTags {
  * returns how many pieces of the variant were sold in it.
  */
 function participantOrSalesCount({ body }: Call) {
-  const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
+  const { product, sku = product?.skus[0] } = productAndSkuById(body.mpId) ?? {}
   const promotion = product && promotionOf(product, body.hermesId)
-  const campaign = campaigns.find(({ id }) => id === promotion?.id) ?? grouponOf(promotion?.id)
-  if (campaign) return { num: joinedOf(campaign) }
+  const campaign = campaigns.find(({ id }) => id === promotion?.id) ?? grouponById(promotion?.id)
+  if (campaign) return { num: participantCountOf(campaign) }
   return { num: promotion && sku ? soldPieceCountIn(promotion, sku.id) : 0 }
 }
 
@@ -136,7 +136,8 @@ export const alternatives = defineAlternatives({
     if (data?.singleHermesType === HermesType.discount) delete data.endTime // missing: has no fixed end
     // The list may also have coupons that cost points, need the help of friends or have a random amount, and those that
     // the member already has.
-    if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
+    if (data)
+      data.couponIds = couponsForProduct(productAndSkuById(query.id)!.product, query.hermesId).map(({ id }) => id)
   },
   // `canReceive` may be missing if it is the opposite of `isReceive`, and for all coupons that the member has.
   'GET /hermes-web/frontapi/productdetail/coupon/get'({ data }) {
@@ -145,19 +146,19 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
-  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': belt,
-  'GET /hermes-web/frontapi/productdetail/mp/hermesdetail/get': breakdown,
+export default defineServices({
+  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': promotionBelt,
+  'GET /hermes-web/frontapi/productdetail/mp/hermesdetail/get': priceBreakdown,
   'GET /hermes-web/frontapi/common/mp/tag/list': (call) =>
-    listOf(call.query.ids).flatMap((id) => {
-      const product = goodsOf(id)?.product
-      return product ? tags(product, call) : []
+    toList(call.query.ids).flatMap((id) => {
+      const product = productAndSkuById(id)?.product
+      return product ? productTags(product, call) : []
     }),
   'POST /hermes-web/frontapi/common/stats/mp/num': participantOrSalesCount,
 
   // Returns the bargains and trials of a product, which are offered beside its ordinary price.
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {
-    const product = goodsOf(query.mpId)?.product
+    const product = productAndSkuById(query.mpId)?.product
     return campaigns
       .filter(
         ({ type, productId }) =>
@@ -171,12 +172,12 @@ export default services({
   },
 
   'GET /hermes-web/frontapi/productdetail/coupon/get': ({ query, member }) => {
-    const product = goodsOf(query.id)?.product
-    const offers = product ? couponsOn(product, query.hermesId) : []
-    const isForIt = ({ hermesId }: { hermesId: unknown }) => offers.some(({ id }) => id === hermesId)
+    const product = productAndSkuById(query.id)?.product
+    const offers = product ? couponsForProduct(product, query.hermesId) : []
+    const isForProduct = ({ hermesId }: { hermesId: unknown }) => offers.some(({ id }) => id === hermesId)
     return {
-      couponList: offers.map((offer) => couponRow(offer, member)).filter(isOfUse),
-      couponUserList: member ? ownCoupons(member, { canUse: 1 }).filter(isForIt) : [],
+      couponList: offers.map((offer) => couponOfferRow(offer, member)).filter(isReceivedOrReceivable),
+      couponUserList: member ? ownCouponRows(member, { canUse: 1 }).filter(isForProduct) : [],
     }
   },
 })

@@ -1,27 +1,27 @@
-import { listOf, defineAlternatives, pageOf, services } from '../../service'
+import { toList, defineAlternatives, paginate, defineServices } from '../../service'
 import {
   categories,
-  pointsGoods,
+  pointsMallProducts,
   pointsPriceOf,
-  pointsSales,
+  monthlyPointsSalesOf,
   storeProducts,
   type Member,
   type Product,
 } from '../../world'
-import { idsOf, isPoints, tree } from '../category'
+import { categoryIdsOf, isPointsMallPage, categoryTree } from '../category'
 import { goodsRow } from '../product/info'
 import { findGoods, type SearchQuery } from './find'
 
-const row = (product: Product) => ({
+const categoryGoodsRow = (product: Product) => ({
   ...goodsRow(product),
-  pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+  pointVolume4sale: pointsPriceOf(product) && monthlyPointsSalesOf(product),
 })
 
-const goodsIn = (body: SearchQuery, member?: Member) =>
+const goodsByCategory = (body: SearchQuery, member?: Member) =>
   Object.fromEntries(
-    listOf(body.navCategoryIds ?? body.mCategoryIds).map((id) => [
+    toList(body.navCategoryIds ?? body.mCategoryIds).map((id) => [
       id,
-      pageOf(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(row),
+      paginate(findGoods({ ...body, navCategoryIds: id }, member), body).rows.map(categoryGoodsRow),
     ]),
   )
 
@@ -29,19 +29,23 @@ export const alternatives = defineAlternatives({
   // A request beyond a category's last page may return the last page again.
   'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
     if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)
-      return { code: '0', data: goodsIn({ ...body, pageNum: body.pageNum - 1 }, member) }
+      return { code: '0', data: goodsByCategory({ ...body, pageNum: body.pageNum - 1 }, member) }
   },
 })
 
-export default services({
+export default defineServices({
   'GET /search/frontapi/searchCategory/list': ({ query }) => {
-    const ids = listOf(query.navCategoryIds ?? query.mCategoryIds).map(Number)
+    const ids = toList(query.navCategoryIds ?? query.mCategoryIds).map(Number)
     const storeId = query.storeIds ?? query.storeId
     const goods = storeId ? storeProducts(Number(storeId)) : undefined
-    const has = goods ? idsOf(goods) : isPoints(query.pageType) ? idsOf(pointsGoods()) : undefined
+    const shownCategoryIds = goods
+      ? categoryIdsOf(goods)
+      : isPointsMallPage(query.pageType)
+        ? categoryIdsOf(pointsMallProducts())
+        : undefined
     const found = categories.filter(({ id }) => ids.includes(id))
-    return Object.fromEntries(found.map((category) => [category.id, tree(category, has)]))
+    return Object.fromEntries(found.map((category) => [category.id, categoryTree(category, shownCategoryIds)]))
   },
 
-  'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => goodsIn(body, member),
+  'POST /search/frontapi/search/listByCategoryIds': ({ body, member }) => goodsByCategory(body, member),
 })

@@ -1,4 +1,4 @@
-import { emojiCode } from '../../pictures/addresses'
+import { emojiCodePointsOf } from '../../pictures/addresses'
 import { readEmoji } from '../../pictures/draw'
 import { loadSharp } from '../../pictures/paint'
 import { products, type Product } from '../../world'
@@ -36,35 +36,38 @@ function readPalette(pixels: Buffer): Palette {
   return palette
 }
 
-const lengthOf = (palette: Palette) => Math.hypot(...palette)
-const likeness = (a: Palette, b: Palette) =>
-  a.reduce((sum, part, index) => sum + part * b[index], 0) / (lengthOf(a) * lengthOf(b) || 1)
+const vectorLengthOf = (palette: Palette) => Math.hypot(...palette)
+const colourSimilarity = (a: Palette, b: Palette) =>
+  a.reduce((sum, part, index) => sum + part * b[index], 0) / (vectorLengthOf(a) * vectorLengthOf(b) || 1)
 
-const known = new Map<string, Promise<Palette>>()
+const palettesByEmoji = new Map<string, Promise<Palette>>()
 
 /**
  * Returns the products whose colours are similar to those in a part of the picture, the most similar first. `undefined`
  * if this machine can't read pictures.
  */
-export async function findByColour(
+export async function findProductsByColour(
   picture: Buffer,
-  regionOf: (size: { width: number; height: number }) => Region,
+  chooseRegion: (size: { width: number; height: number }) => Region,
   isWanted: (product: Product) => boolean,
 ): Promise<Product[] | undefined> {
   const paint = await loadSharp()
   if (!paint) return undefined
-  const read = async (image: ReturnType<typeof paint>) =>
+  const readImagePalette = async (image: ReturnType<typeof paint>) =>
     readPalette(await image.resize(32, 32, { fit: 'fill' }).ensureAlpha().raw().toBuffer())
-  const paletteOf = ({ emoji }: Product) => {
-    if (!known.has(emoji)) known.set(emoji, read(paint(readEmoji(emojiCode(emoji))!)))
-    return known.get(emoji)!
+  const productPaletteOf = ({ emoji }: Product) => {
+    if (!palettesByEmoji.has(emoji))
+      palettesByEmoji.set(emoji, readImagePalette(paint(readEmoji(emojiCodePointsOf(emoji))!)))
+    return palettesByEmoji.get(emoji)!
   }
 
   const upright = await paint(picture).rotate().png().toBuffer()
-  const region = regionOf(await paint(upright).metadata())
-  const wanted = await read(paint(upright).extract(region))
+  const region = chooseRegion(await paint(upright).metadata())
+  const wanted = await readImagePalette(paint(upright).extract(region))
   const found = await Promise.all(
-    products.filter(isWanted).map(async (product) => ({ product, like: likeness(wanted, await paletteOf(product)) })),
+    products
+      .filter(isWanted)
+      .map(async (product) => ({ product, like: colourSimilarity(wanted, await productPaletteOf(product)) })),
   )
   return found
     .filter(({ like }) => like > 0.7)

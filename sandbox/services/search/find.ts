@@ -2,21 +2,21 @@ import { HermesType } from '@/api/codes/promotion'
 import { salesChannels } from '@/api/codes/store'
 import { goodsSorts } from '@/api/codes/search'
 import { canBuyWithCoupons } from '../checkout/goods'
-import { listOf } from '../../service'
+import { toList } from '../../service'
 import {
   categories,
-  commissionPercent,
+  commissionPercentOf,
   couponOffers,
-  dealOf,
-  distance,
-  isIn,
-  isOrdinary,
+  dealById,
+  distanceInKm,
+  countsForDeal,
+  isOrdinaryProduct,
   nearbyStores,
   pointsPriceOf,
   priceOf,
   products,
   promotionOf,
-  storeOf,
+  storeById,
   storeProducts,
   type Member,
   type Product,
@@ -30,7 +30,7 @@ export type SearchQuery = Record<string, any>
  * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by this price. In
  * the points mall, they are sorted and filtered by points instead.
  */
-export function shownPrice(product: Product, { areaCode }: SearchQuery, member?: Member): number {
+export function listPriceOf(product: Product, { areaCode }: SearchQuery, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
   return promotion?.price ?? sale
 }
@@ -43,31 +43,31 @@ export function sortGoods(goods: Product[], query: SearchQuery, member?: Member)
   if (sortType === goodsSorts.newest) return goods.toSorted((a, b) => b.id - a.id)
   const isByCommission = sortType === goodsSorts.leastIncome || sortType === goodsSorts.mostIncome
   if (sortType !== goodsSorts.cheapest && sortType !== goodsSorts.dearest && !isByCommission) return goods
-  const amount = (product: Product) => {
+  const sortValueOf = (product: Product) => {
     if (Number(query.is_point_mp)) return pointsPriceOf(product)!.point
-    return shownPrice(product, query, member) * (isByCommission ? commissionPercent(product) : 1)
+    return listPriceOf(product, query, member) * (isByCommission ? commissionPercentOf(product) : 1)
   }
-  const amounts = new Map(goods.map((product) => [product, amount(product)]))
+  const amounts = new Map(goods.map((product) => [product, sortValueOf(product)]))
   const direction = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
   return goods.toSorted((a, b) => direction * (amounts.get(a)! - amounts.get(b)!))
 }
 
 const categoryNames = new Map(categories.map(({ id, name }) => [id, name]))
-const texts = new Map<Product, string>()
-function textOf(product: Product) {
+const searchTexts = new Map<Product, string>()
+function searchTextOf(product: Product) {
   const { name, sellingPoints, categoryIds, options } = product
   const categories = categoryIds.map((id) => categoryNames.get(id))
   const values = options.flatMap(({ values }) => values)
-  const text = texts.get(product) ?? [name, ...sellingPoints, ...categories, ...values].join().toLowerCase()
-  texts.set(product, text)
+  const text = searchTexts.get(product) ?? [name, ...sellingPoints, ...categories, ...values].join().toLowerCase()
+  searchTexts.set(product, text)
   return text
 }
 
-export const everything = '*****'
+export const matchAllKeyword = '*****'
 
 /** Splits a keyword into words, at spaces and commas. */
-export const wordsOf = (keyword: unknown): string[] =>
-  keyword === everything
+export const searchWordsOf = (keyword: unknown): string[] =>
+  keyword === matchAllKeyword
     ? []
     : String(keyword ?? '')
         .normalize('NFKC') // phones also type full-width letters
@@ -76,13 +76,13 @@ export const wordsOf = (keyword: unknown): string[] =>
         .filter(Boolean)
 
 /** Whether a store delivers to the place in the request. Only nearby stores have a limited range. */
-function reaches({ delivery, ...store }: Store, { latitude, longitude }: SearchQuery) {
+function deliversToShopper({ delivery, ...store }: Store, { latitude, longitude }: SearchQuery) {
   const position = { latitude: Number(latitude), longitude: Number(longitude) }
-  return !delivery || distance(store, position) <= delivery.range
+  return !delivery || distanceInKm(store, position) <= delivery.range
 }
 
 /** Code for deliveries by the store itself, among the delivery modes of the filter. */
-export const byStore = '20'
+export const storeDeliveryCode = '20'
 
 /**
  * Returns the goods among which to search:
@@ -93,26 +93,27 @@ export const byStore = '20'
  * In the last case, the goods of the nearby stores are added if the search is for a barcode or for goods that stores
  * deliver themselves.
  */
-function shelfOf(query: SearchQuery) {
+function searchableGoods(query: SearchQuery) {
   const { storeId, channelCode, eanNos } = query
   if (storeId) return storeProducts(Number(storeId))
-  const nearby = () => nearbyStores.filter((store) => reaches(store, query)).flatMap(({ id }) => storeProducts(id))
+  const nearby = () =>
+    nearbyStores.filter((store) => deliversToShopper(store, query)).flatMap(({ id }) => storeProducts(id))
   if (channelCode === salesChannels.nearby) return nearby()
   const offered = products.filter((product) => {
-    const store = storeOf(product.storeId)!
-    return channelCode ? store.channelCode === channelCode : !query.latitude || reaches(store, query)
+    const store = storeById(product.storeId)!
+    return channelCode ? store.channelCode === channelCode : !query.latitude || deliversToShopper(store, query)
   })
-  const isWide = eanNos || listOf(query.distributionCodes).includes(byStore)
-  return isWide ? [...new Set([...offered, ...nearby()])] : offered
+  const includesNearbyStores = eanNos || toList(query.distributionCodes).includes(storeDeliveryCode)
+  return includesNearbyStores ? [...new Set([...offered, ...nearby()])] : offered
 }
 
 export function isInPromotion(product: Product, id: number) {
-  const [coupon, deal] = [couponOffers.find((offer) => offer.id === id), dealOf(id)]
+  const [coupon, deal] = [couponOffers.find((offer) => offer.id === id), dealById(id)]
   if (!coupon && !deal) return promotionOf(product, id)?.id === id
   const { promotion } = priceOf(product, product.skus[0])
   if (!canBuyWithCoupons(product, promotion)) return false
   // Deals exclude goods in a flash sale, coupons don't.
-  if (deal) return isIn(deal, { product, amount: 0, isApart: promotion?.type === HermesType.seckill })
+  if (deal) return countsForDeal(deal, { product, amount: 0, isApart: promotion?.type === HermesType.seckill })
   return !coupon!.storeIds || coupon!.storeIds.includes(product.storeId)
 }
 
@@ -122,24 +123,26 @@ export function isInPromotion(product: Product, id: number) {
  */
 export function findGoods(query: SearchQuery, member?: Member): Product[] {
   const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = query
-  const words = wordsOf(query.keyword)
-  const inCategories = listOf(navCategoryIds ?? query.categoryIds).map(Number)
-  const wanted = listOf(mpIds).map(Number)
-  const codes = listOf(eanNos)
-  const ids = listOf(promotionIds).map(Number)
-  const found = shelfOf(query).filter((product) => {
+  const words = searchWordsOf(query.keyword)
+  const inCategories = toList(navCategoryIds ?? query.categoryIds).map(Number)
+  const wanted = toList(mpIds).map(Number)
+  const codes = toList(eanNos)
+  const ids = toList(promotionIds).map(Number)
+  const found = searchableGoods(query).filter((product) => {
     // `enterPool` asks for goods that makers (members who earn by recommending goods) can add to their own shop: only
     // ordinary products.
-    if (Number(query.enterPool) && !isOrdinary(product)) return false
+    if (Number(query.enterPool) && !isOrdinaryProduct(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
     if (codes.length && ![product, ...product.skus].some((one) => codes.includes(barcodeOf(one)))) return false
     if (Number(forPoints) && !pointsPriceOf(product)) return false
     if (ids.length && !ids.some((id) => isInPromotion(product, id))) return false
-    return words.every((word) => textOf(product).includes(word))
+    return words.every((word) => searchTextOf(product).includes(word))
   })
   // Products with all the words in their name come first.
-  const isNamed = ({ name }: Product) => words.every((word) => name.toLowerCase().includes(word))
-  const ranked = words.length ? found.toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a))) : found
+  const hasAllWordsInName = ({ name }: Product) => words.every((word) => name.toLowerCase().includes(word))
+  const ranked = words.length
+    ? found.toSorted((a, b) => Number(hasAllWordsInName(b)) - Number(hasAllWordsInName(a)))
+    : found
   return sortGoods(ranked, query, member)
 }

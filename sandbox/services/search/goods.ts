@@ -2,24 +2,24 @@ import { salesChannels } from '@/api/codes/store'
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
 import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
-import { findGoods, wordsOf, type SearchQuery } from './find'
+import { findGoods, searchWordsOf, type SearchQuery } from './find'
 import { saveSearchWord, searchHistoryKeyOf } from './history'
-import { listOf, defineAlternatives, pageOf, services } from '../../service'
+import { toList, defineAlternatives, paginate, defineServices } from '../../service'
 import {
   adverts,
   categories,
-  forgetSearches,
-  goodsOf,
-  grouponOf,
-  grouponWith,
+  clearSearchHistory,
+  productAndSkuById,
+  grouponById,
+  findGrouponSelling,
   popularKeywords,
   pointsPriceOf,
-  pointsSales,
+  monthlyPointsSalesOf,
   products,
-  ratingOf,
+  reviewCountAndGoodRateOf,
   keywordSearchCounts,
   searchHistoryOf,
-  storeOf,
+  storeById,
   type Member,
   type Product,
   type Sku,
@@ -33,55 +33,55 @@ const sortByList: SortOption[] = [
   { sortTypeCode: goodsSorts.dearest, sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
 ]
 
-const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
+const compareBySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
 
 /**
  * Returns recommended goods: first those that are similar to the goods on the page, such as the product or the goods in
  * the cart, then the best sellers.
  */
-function recommended(query: SearchQuery) {
+function recommendedGoods(query: SearchQuery) {
   // A product page sends the id of its product as `merchantId`.
-  const seen = [...listOf(query.mpIds), query.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
-  const likeness = ({ categoryIds }: Product) =>
+  const seen = [...toList(query.mpIds), query.merchantId].flatMap((id) => productAndSkuById(id)?.product ?? [])
+  const sharedCategoryCount = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
   return findGoods({ is_point_mp: query.is_point_mp, storeId: query.storeId })
     .filter((product) => !seen.includes(product))
-    .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
+    .toSorted((a, b) => sharedCategoryCount(b) - sharedCategoryCount(a) || compareBySales(a, b))
 }
 
-function row(product: Product, query: SearchQuery): SearchGoods {
-  const store = storeOf(product.storeId)!
+function searchResultRow(product: Product, query: SearchQuery): SearchGoods {
+  const store = storeById(product.storeId)!
   const metres = store.delivery && metresTo(store, query)
   return {
     ...goodsRow(product),
-    communityGroupSubType: (grouponOf(query.promotionIds) ?? grouponWith(product.id))?.subType,
+    communityGroupSubType: (grouponById(query.promotionIds) ?? findGrouponSelling(product.id))?.subType,
     storeRate: store.rate,
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,
-    commentInfo: ratingOf(product),
-    pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
+    commentInfo: reviewCountAndGoodRateOf(product),
+    pointVolume4sale: pointsPriceOf(product) && monthlyPointsSalesOf(product),
   }
 }
 
 /** Returns the most frequent search words. In a single-store app, only words that find something in this store. */
-const wordsOfStore = (storeId: unknown) =>
+const hotWordsOfStore = (storeId: unknown) =>
   popularKeywords().filter((keyword) => !storeId || findGoods({ keyword, storeId }).length)
 
 /** Returns words that narrow a search, taken from the categories of the goods that were found. */
 function narrowerWords(goods: Product[], keyword: unknown) {
-  const known = wordsOf(keyword)
+  const searchedFor = searchWordsOf(keyword)
   const names = categories
     .filter(({ level, id }) => level === 3 && goods.some(({ categoryIds }) => categoryIds.includes(id)))
     .flatMap(({ name }) => name.split('·'))
   // Categories for men and for women can have the same name.
   const words = [...new Set(names)]
-  return words.length > 1 ? words.filter((name) => !known.includes(name)).slice(0, 8) : []
+  return words.length > 1 ? words.filter((name) => !searchedFor.includes(name)).slice(0, 8) : []
 }
 
 /** Returns the nearby store that has the best match, with its matching goods. */
-function nearbyStore(query: SearchQuery, member?: Member) {
+function bestNearbyStore(query: SearchQuery, member?: Member) {
   const goods = findGoods({ ...query, channelCode: salesChannels.nearby })
-  const store = storeOf(goods[0]?.storeId)
+  const store = storeById(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
   // The app needs no `channelCode` here, since this store is always a nearby one.
@@ -92,71 +92,76 @@ function nearbyStore(query: SearchQuery, member?: Member) {
  * Returns goods for a search that has found nothing. They belong to the frequent search word that has the most
  * characters in common with the keyword.
  */
-function insteadOf(query: SearchQuery, member?: Member): Partial<SearchResult> {
+function recommendationsForNoResult(query: SearchQuery, member?: Member): Partial<SearchResult> {
   const letters = [...new Set(String(query.keyword ?? ''))]
-  const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
-  const find = (keyword: string) =>
+  const sharedLetterCount = (word: string) => letters.filter((letter) => word.includes(letter)).length
+  const findByKeyword = (keyword: string) =>
     findGoods({ ...query, keyword, navCategoryIds: '', sortType: goodsSorts.usual }, member)
   const words = popularKeywords()
-    .toSorted((a, b) => likeness(b) - likeness(a))
-    .filter((word) => find(word).length)
+    .toSorted((a, b) => sharedLetterCount(b) - sharedLetterCount(a))
+    .filter((word) => findByKeyword(word).length)
   const [zeroRecommendWord = '', ...others] = words
   return {
     zeroRecommendWord,
     zeroRecommendResult: words.length
-      ? pageOf(find(zeroRecommendWord), query).rows.map((product) => row(product, query))
+      ? paginate(findByKeyword(zeroRecommendWord), query).rows.map((product) => searchResultRow(product, query))
       : [],
     maybeInterestedKeywords: others.slice(0, 8),
   }
 }
 
-function search(query: SearchQuery, member?: Member): SearchResult {
-  const isFirst = Number(query.pageNum ?? 1) === 1
-  if (isFirst) saveSearchWord(query)
+function searchGoods(query: SearchQuery, member?: Member): SearchResult {
+  const isFirstPage = Number(query.pageNum ?? 1) === 1
+  if (isFirstPage) saveSearchWord(query)
   const all = findGoods(query, member)
-  const { rows, total } = pageOf(filterGoods(all, query, member), query)
-  const productList = rows.map((product) => ({ ...row(product, query), ...asVariant(scannedSku(product, query)) }))
-  const instead = total ? {} : insteadOf(query, member)
+  const { rows, total } = paginate(filterGoods(all, query, member), query)
+  const productList = rows.map((product) => ({
+    ...searchResultRow(product, query),
+    ...variantFields(scannedSku(product, query)),
+  }))
+  const instead = total ? {} : recommendationsForNoResult(query, member)
   // Filters and suggestions concern the whole search, so only its first page has them.
-  if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
+  if (!isFirstPage) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
   const isEverywhere = !query.channelCode && !query.storeId
   const nearby = isEverywhere ? findGoods({ ...query, channelCode: salesChannels.nearby }, member) : []
   // A nearby store and narrower words are offered only in a general search, not in lists of a store, a channel, a
   // promotion or a barcode.
-  const leadsOn = !query.storeId && !query.channelCode && !query.promotionIds && !query.eanNos
+  const offersFurtherSearches = !query.storeId && !query.channelCode && !query.promotionIds && !query.eanNos
   return {
     productList,
     totalCount: total,
     sortByList,
     ...facetsOf(all),
     distributionModes: deliveryModesOf([...all, ...nearby]),
-    ...(query.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOf(product, query)) }),
-    ...(leadsOn && total && query.keyword
-      ? { o2oRecommendStore: nearbyStore(query, member), hotwordsRecommended: narrowerWords(all, query.keyword) }
+    ...(query.eanNos && {
+      salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOptionsOf(product, query)),
+    }),
+    ...(offersFurtherSearches && total && query.keyword
+      ? { o2oRecommendStore: bestNearbyStore(query, member), hotwordsRecommended: narrowerWords(all, query.keyword) }
       : {}),
     ...instead,
   }
 }
 
-const asVariant = (sku?: Sku) => sku && { mpId: sku.id, picUrl: sku.picture }
+const variantFields = (sku?: Sku) => sku && { mpId: sku.id, picUrl: sku.picture }
 /** Returns the variant with the scanned barcode. `undefined` if the barcode is that of the whole product. */
 const scannedSku = ({ skus }: Product, { eanNos }: SearchQuery) =>
-  skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku)))
-function variantOf(product: Product, query: SearchQuery) {
+  skus.find((sku) => toList(eanNos).includes(barcodeOf(sku)))
+function variantOptionsOf(product: Product, query: SearchQuery) {
   const { options, skus } = product
   const { values } = scannedSku(product, query) ?? skus[0]
   return options.map(({ id, name }, index) => ({ id, name, attributeValues: [{ code: id, value: values[index] }] }))
 }
 
 /** Lists of frequent searches, with the main categories that belong to each. */
-const ranks: Record<string, string[]> = {
+const hotListCategories: Record<string, string[]> = {
   美食榜: ['水果鲜花', '肉蛋蔬菜', '零食粮油', '酒水饮料'],
   穿搭榜: ['服饰内衣', '鞋靴箱包'],
   数码榜: ['手机数码'],
   生活榜: ['家居厨具', '美妆个护', '母婴玩具', '运动户外', '图书文具'],
 }
 
-function hotLists(storeId: unknown): HotSearchList[] {
+function hotSearchLists(storeId: unknown): HotSearchList[] {
   const items = keywordSearchCounts
     .toSorted((a, b) => b.count - a.count)
     .flatMap(({ keyword, count, isNew }, index) => {
@@ -175,13 +180,13 @@ function hotLists(storeId: unknown): HotSearchList[] {
       }
       return { shelf, item }
     })
-  const listOfShelves = (name: string, shelves?: string[]) => ({
+  const hotListOf = (name: string, shelves?: string[]) => ({
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
   // A single store has only the first list, since the others would repeat its few words.
-  const shelves = storeId ? [] : Object.entries(ranks)
-  const lists = [listOfShelves('热搜总榜'), ...shelves.map(([name, shelves]) => listOfShelves(name, shelves))]
+  const shelves = storeId ? [] : Object.entries(hotListCategories)
+  const lists = [hotListOf('热搜总榜'), ...shelves.map(([name, shelves]) => hotListOf(name, shelves))]
   return lists.filter(({ items }) => items.length)
 }
 
@@ -189,7 +194,7 @@ function hotLists(storeId: unknown): HotSearchList[] {
  * Returns suggestions while a keyword is typed: frequent searches, and names of categories, products and brands. Each
  * suggestion finds something.
  */
-function suggestions({ keyword, suggestType, storeId }: SearchQuery) {
+function keywordSuggestions({ keyword, suggestType, storeId }: SearchQuery) {
   const typed = String(keyword ?? '')
     .trim()
     .toLowerCase()
@@ -201,9 +206,9 @@ function suggestions({ keyword, suggestType, storeId }: SearchQuery) {
     ...products.map(({ brand }) => brand),
   ]
   const fitting = [...new Set(words)].filter((word) => word.toLowerCase().includes(typed))
-  const isFirst = (word: string) => Number(word.toLowerCase().startsWith(typed))
+  const startsWithKeyword = (word: string) => Number(word.toLowerCase().startsWith(typed))
   return fitting
-    .toSorted((a, b) => isFirst(b) - isFirst(a))
+    .toSorted((a, b) => startsWithKeyword(b) - startsWithKeyword(a))
     .filter(
       (word) =>
         findGoods({ keyword: word, storeId, is_point_mp: Number(suggestType) === suggestTypes.points ? 1 : 0 }).length,
@@ -217,18 +222,18 @@ export const alternatives = defineAlternatives({
   // something was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {
     data.zeroRecommendResult ??= []
-    const words = wordsOf(query.keyword)
+    const words = searchWordsOf(query.keyword)
     for (const row of data.productList ?? []) {
-      const { skus } = goodsOf(row.mpId)!.product
+      const { skus } = productAndSkuById(row.mpId)!.product
       const named = skus.find(({ values }) => values.some((value) => words.includes(value)))
-      Object.assign(row, { communityGroupSubType: 0 }, asVariant(named))
+      Object.assign(row, { communityGroupSubType: 0 }, variantFields(named))
     }
   },
 })
 
-export default services({
-  'GET /search/frontapi/search/list': ({ query, member }) => search(query, member),
-  'GET /search/frontapi/suggest/list': ({ query }) => suggestions(query),
+export default defineServices({
+  'GET /search/frontapi/search/list': ({ query, member }) => searchGoods(query, member),
+  'GET /search/frontapi/suggest/list': ({ query }) => keywordSuggestions(query),
   'GET /search/frontapi/history/list': ({ query }) => {
     const historyKey = searchHistoryKeyOf(query)
     return historyKey
@@ -239,11 +244,11 @@ export default services({
   },
   'GET /search/frontapi/history/delete': ({ query }) => {
     const historyKey = searchHistoryKeyOf(query)
-    if (historyKey) forgetSearches(historyKey)
+    if (historyKey) clearSearchHistory(historyKey)
   },
-  'GET /search/frontapi/hotRank/list': ({ query }) => hotLists(query.storeId),
+  'GET /search/frontapi/hotRank/list': ({ query }) => hotSearchLists(query.storeId),
   'GET /search/frontapi/hotWord/list': ({ query }) => ({
-    searchHotWordList: wordsOfStore(query.storeId)
+    searchHotWordList: hotWordsOfStore(query.storeId)
       .slice(0, 8)
       .map((keyword) => ({ keyword })),
   }),
@@ -256,7 +261,7 @@ export default services({
       .map((name) => ({ name, linkType: hotWordLinks.keyword }))
   },
   'GET /search/frontapi/recommend/mp/list': ({ query }) => {
-    const { rows, total } = pageOf(recommended(query), query)
+    const { rows, total } = paginate(recommendedGoods(query), query)
     return { dataList: rows.map(goodsRow), totalCount: total }
   },
 

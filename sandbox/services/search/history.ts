@@ -1,5 +1,5 @@
 import { saveSearch, type SearchHistoryKey } from '../../world'
-import { everything, type SearchQuery } from './find'
+import { matchAllKeyword, type SearchQuery } from './find'
 
 /**
  * Returns the key under which a phone's searches are saved. `undefined` for a phone without an id, since all such
@@ -14,5 +14,5 @@ export function searchHistoryKeyOf({ guid, historyType, storeId }: SearchQuery):
 export function saveSearchWord(query: SearchQuery) {
   const historyKey = searchHistoryKeyOf(query)
   const keyword = String(query.keyword ?? '').trim()
-  if (historyKey && keyword && keyword !== everything && keyword.length <= 50) saveSearch(historyKey, keyword)
+  if (historyKey && keyword && keyword !== matchAllKeyword && keyword.length <= 50) saveSearch(historyKey, keyword)
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { adSpaces } from '@/api/codes/search'
 import type { SearchResult } from '@/api/search'
-import { member, newShopper, type Shopper } from '../../testing'
+import { logInMember, newShopper, type Shopper } from '../../testing'
 import { barcodeOf } from '../product/info'
-import { goodsNamed, goodsOf, storeOf, storeProducts } from '../../world'
+import { productByName, productAndSkuById, storeById, storeProducts } from '../../world'
 
 const list = '/search/frontapi/search/list'
 const here = { longitude: 121.5076, latitude: 31.2347, areaCode: 310115 }
@@ -20,7 +20,7 @@ async function search(query: Record<string, unknown>): Promise<SearchResult> {
 }
 
 /** Returns the prices that the list of results shows. */
-async function pricesOf({ productList = [] }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
+async function loadShownPrices({ productList = [] }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
   const query = new URLSearchParams({ areaCode: String(areaCode), activityPlatform: '3' })
   for (const { mpId } of productList) query.append('ids', String(mpId))
   const { data } = await shopper.call(`/social-web/frontapi/searchresult/mp/pricestock/list?${query}`)
@@ -54,11 +54,11 @@ test('every choice that the search filter offers finds goods', async () => {
 
 test.each([310115, 440106])('sorting and filtering by price use the prices shown in region %i', async (areaCode) => {
   const cheapFirst = await search({ keyword: '水果', sortType: '13', areaCode })
-  const prices = await pricesOf(cheapFirst, areaCode)
+  const prices = await loadShownPrices(cheapFirst, areaCode)
   expect(prices).toEqual(prices.toSorted((a, b) => a - b))
   const within = prices.filter((price) => price >= 30 && price <= 50.5)
   const filtered = await search({ keyword: '水果', sortType: '13', areaCode, priceRange: '30,50.5' })
-  expect(await pricesOf(filtered, areaCode)).toEqual(within)
+  expect(await loadShownPrices(filtered, areaCode)).toEqual(within)
   const dear = await search({ keyword: '水果', areaCode, priceRange: '50,99999999' })
   expect(dear.totalCount).toBe(prices.filter((price) => price >= 50).length)
 })
@@ -81,7 +81,7 @@ test('dishes of a nearby store are found only where the store delivers', async (
   expect((await search({ ...coffee, channelCode: '110003' })).totalCount).toBe(1)
   expect((await search({ ...coffee, channelCode: '110001' })).totalCount).toBe(0)
   expect((await search({ ...coffee, longitude: 113.36, latitude: 23.12, areaCode: 440106 })).totalCount).toBe(0)
-  expect((await search({ eanNos: [barcodeOf(goodsNamed('鲜煮拿铁'))] })).totalCount).toBe(1)
+  expect((await search({ eanNos: [barcodeOf(productByName('鲜煮拿铁'))] })).totalCount).toBe(1)
 })
 
 test('the search recommends other goods only if it has found none', async () => {
@@ -94,7 +94,7 @@ test('the search recommends other goods only if it has found none', async () => 
 })
 
 test('the search history is separate for each phone, kind of search and store', async () => {
-  const history = async (query: object) =>
+  const loadHistory = async (query: object) =>
     (await shopper.get('/search/frontapi/history/list', { count: 20, historyType: 0, ...query })).data.map(
       ({ keyword }: { keyword: string }) => keyword,
     )
@@ -104,19 +104,20 @@ test('the search history is separate for each phone, kind of search and store', 
   await search({ guid: 0, keyword: '秘密' })
   const inCommunity = { guid: 'a1', historyType: 4 }
   await shopper.get('/api/frontapi/communitysearch/post/list', { ...inCommunity, pageNo: 1, keyword: '露营' })
-  expect(await history(inCommunity)).toEqual(['露营'])
-  expect(await history(mine)).toEqual(['草莓', '牛奶'])
-  expect(await history({ guid: 'b2' })).toEqual([])
-  expect(await history({ guid: 0 })).toEqual([])
-  expect(await history({})).toEqual([])
+  expect(await loadHistory(inCommunity)).toEqual(['露营'])
+  expect(await loadHistory(mine)).toEqual(['草莓', '牛奶'])
+  expect(await loadHistory({ guid: 'b2' })).toEqual([])
+  expect(await loadHistory({ guid: 0 })).toEqual([])
+  expect(await loadHistory({})).toEqual([])
   await shopper.get('/search/frontapi/history/delete', { count: 20, ...mine })
-  expect(await history(mine)).toEqual([])
-  expect(await history({ guid: 'a1', historyType: 3, storeId: 1001 })).toEqual(['口红'])
+  expect(await loadHistory(mine)).toEqual([])
+  expect(await loadHistory({ guid: 'a1', historyType: 3, storeId: 1001 })).toEqual(['口红'])
 })
 
 test('the suggested and the most searched words of a store find goods there', async () => {
-  const suggest = async (keyword: string) => (await shopper.get('/search/frontapi/suggest/list', { keyword })).data
-  expect((await suggest('牛'))[0]).toEqual({ keyword: '牛排' })
+  const loadSuggestions = async (keyword: string) =>
+    (await shopper.get('/search/frontapi/suggest/list', { keyword })).data
+  expect((await loadSuggestions('牛'))[0]).toEqual({ keyword: '牛排' })
   const { data } = await shopper.get('/search/frontapi/suggest/list', { keyword: '牛', storeId: 1005 })
   for (const { keyword } of data) expect((await search({ keyword, storeId: 1005 })).totalCount).toBeGreaterThan(0)
   for (const guid of ['a', 'b']) await search({ guid, keyword: '牛角包 酸奶' })
@@ -129,10 +130,10 @@ test('the suggested and the most searched words of a store find goods there', as
 })
 
 test('a barcode finds its product in every store of the region that sells it', async () => {
-  const strawberries = goodsNamed('丹东99草莓')
+  const strawberries = productByName('丹东99草莓')
   const { productList, salesAttributeResult } = await search({ eanNos: [barcodeOf(strawberries)] })
   expect(productList![0].mpId).toBe(strawberries.id)
-  const stores = productList!.map(({ storeId }) => storeOf(storeId)!)
+  const stores = productList!.map(({ storeId }) => storeById(storeId)!)
   expect(new Set(stores).size).toBe(productList!.length)
   expect(stores.slice(1).every(({ place }) => place.city.name === '上海市')).toBe(true)
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
@@ -146,20 +147,20 @@ test('goods that nearby stores deliver are found by the delivery filter and by t
   const keyword = storeProducts(2001)[0].name
   const { distributionModes } = await search({ keyword })
   expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
-  const ids = async (query: object) => (await search({ keyword, ...query })).productList!.map(({ mpId }) => mpId)
-  const delivered = await ids({ distributionCodes: '20' })
+  const findIds = async (query: object) => (await search({ keyword, ...query })).productList!.map(({ mpId }) => mpId)
+  const delivered = await findIds({ distributionCodes: '20' })
   expect(delivered.length).toBeGreaterThan(0)
-  expect(delivered).toEqual(await ids({ channelCode: '110003' }))
+  expect(delivered).toEqual(await findIds({ channelCode: '110003' }))
 })
 
 test('the goods recommended beside a product are of the same category', async () => {
-  const { id, categoryIds } = goodsNamed('印花纯棉T恤')
+  const { id, categoryIds } = productByName('印花纯棉T恤')
   const { data } = await shopper.get('/search/frontapi/recommend/mp/list', { merchantId: id, sceneNo: 1, pageSize: 3 })
-  for (const { mpId } of data.dataList) expect(goodsOf(mpId)!.product.categoryIds[0]).toBe(categoryIds[0])
+  for (const { mpId } of data.dataList) expect(productAndSkuById(mpId)!.product.categoryIds[0]).toBe(categoryIds[0])
 })
 
 test('a store’s most searched words contain no duplicates', async () => {
-  const { storeId } = goodsNamed('徐闻凤梨')
+  const { storeId } = productByName('徐闻凤梨')
   const ranks = (await shopper.get('/search/frontapi/hotRank/list', { storeId })).data
   const ranked = ranks.flatMap(({ items }: { items: { name: string }[] }) => items.map(({ name }) => name))
   const similar = (await shopper.get('/search/rest/searchHotWord', { storeId })).data
@@ -170,14 +171,14 @@ test('a store’s most searched words contain no duplicates', async () => {
 })
 
 test('the home page shows the newcomers’ pack only to guests, but other adverts to members, too', async () => {
-  const adverts = async (who: Shopper, query: object) =>
+  const loadAdverts = async (who: Shopper, query: object) =>
     (await who.get('/search/ad/search', { space: adSpaces.home, ...query })).data.adInfos
   const visitors = [
     [newShopper(), 1],
-    [await member(), 0],
+    [await logInMember(), 0],
   ] as const
   for (const [visitor, packs] of visitors) {
-    expect(await adverts(visitor, {})).toHaveLength(packs)
-    expect(await adverts(visitor, { id: 9001 })).toHaveLength(1)
+    expect(await loadAdverts(visitor, {})).toHaveLength(packs)
+    expect(await loadAdverts(visitor, { id: 9001 })).toHaveLength(1)
   }
 })

@@ -1,8 +1,8 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { storeSorts } from '@/api/codes/search'
-import { findGoods, wordsOf, type SearchQuery } from './find'
-import { listOf, defineAlternatives, pageOf, services } from '../../service'
-import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
+import { findGoods, searchWordsOf, type SearchQuery } from './find'
+import { toList, defineAlternatives, paginate, defineServices } from '../../service'
+import { fullAddressOf, followerCountOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
@@ -11,19 +11,19 @@ import { metresTo, storeRow } from '../store/info'
  * range, all others everywhere. With `radius`, the shopper is looking for a store to visit: all stores within this
  * radius in km are found, or with a keyword, stores at any distance.
  */
-function reaches(store: Store, query: SearchQuery) {
+function isNearEnough(store: Store, query: SearchQuery) {
   const range = query.radius ? (query.keyword ? Infinity : query.radius) : (store.delivery?.range ?? Infinity)
   return (metresTo(store, query) ?? 0) <= Number(range) * 1000
 }
 
 /** Whether a store matches the keyword by its name, its address or its goods. */
 function matchesKeyword(store: Store, { keyword }: SearchQuery) {
-  const words = wordsOf(keyword)
-  const texts = `${store.name} ${addressOf(store)}`.toLowerCase()
+  const words = searchWordsOf(keyword)
+  const texts = `${store.name} ${fullAddressOf(store)}`.toLowerCase()
   return words.every((word) => texts.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
 }
 
-function fits(store: Store, query: SearchQuery) {
+function matchesFilters(store: Store, query: SearchQuery) {
   const { storeType, positiveRateRange, storeFlagRange, distributionTime, distance } = query
   return (
     (!storeType || Number(storeType) === (store.isOwn ? 2 : 1)) &&
@@ -39,10 +39,10 @@ const sortByList: SortOption[] = [
   { sortTypeCode: 'storeRate_desc', sortTypeShort: '好评优先', sortTypeDesc: '好评优先' },
   { sortTypeCode: 'favoriteNum_desc', sortTypeShort: '人气最高', sortTypeDesc: '人气最高' },
 ]
-const sortings: Record<string, (a: Store, b: Store) => number> = {
+const storeComparators: Record<string, (a: Store, b: Store) => number> = {
   [storeSorts.mostSold]: (a, b) => b.monthlySales - a.monthlySales,
   storeRate_desc: (a, b) => b.rate - a.rate,
-  favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
+  favoriteNum_desc: (a, b) => followerCountOf(b) - followerCountOf(a),
 }
 
 export const alternatives = defineAlternatives({
@@ -54,22 +54,24 @@ export const alternatives = defineAlternatives({
   },
 })
 
-export default services({
+export default defineServices({
   'POST /search/frontapi/store/list': ({ body, member }): StoreResult => {
-    const channels = listOf(body.channelCodes ?? body.channelCode)
+    const channels = toList(body.channelCodes ?? body.channelCode)
     const found = stores
-      .filter((store) => (body.storeId ? store.id === Number(body.storeId) : reaches(store, body)))
+      .filter((store) => (body.storeId ? store.id === Number(body.storeId) : isNearEnough(store, body)))
       .filter((store) => !channels.length || channels.includes(store.channelCode))
-      .filter((store) => matchesKeyword(store, body) && fits(store, body))
-      .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
-    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // here, `pageSize` limits the rows
+      .filter((store) => matchesKeyword(store, body) && matchesFilters(store, body))
+      .toSorted(
+        storeComparators[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)),
+      )
+    const { rows, total } = paginate(found, { ...body, limit: undefined }) // here, `pageSize` limits the rows
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
-    return { dataList: rows.map((store) => rowOf(store, body, member)), isHaveNext, sortByList }
+    return { dataList: rows.map((store) => storeRowWithMatchingGoods(store, body, member)), isHaveNext, sortByList }
   },
 })
 
 /** Returns a store as the list shows it. If some of its goods match the keyword, the list shows these goods. */
-function rowOf(store: Store, query: SearchQuery, member?: Member) {
+function storeRowWithMatchingGoods(store: Store, query: SearchQuery, member?: Member) {
   const row = storeRow(store, query, member)
   const matchingGoods = query.keyword && row.productList ? findGoods({ keyword: query.keyword, storeId: store.id }) : []
   return matchingGoods.length ? { ...row, productList: matchingGoods.slice(0, 10).map(goodsRow) } : row

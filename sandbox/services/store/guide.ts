@@ -1,18 +1,18 @@
 import type { StoreEmployee, StoreGuide, StoreRow } from '@/api/store'
-import { needsLogin, paged, refuse, services } from '../../service'
+import { needsLogin, pageResponse, refuse, defineServices } from '../../service'
 import {
-  cityOfShop,
+  cityOfGuideShop,
   dropRows,
   guideBindings,
-  guideOf,
-  guideShopOf,
-  guideShopsIn,
+  chosenGuideOf,
+  guideShopById,
+  guideShopsInCity,
   guidesOf,
   type Guide,
   type GuideShop,
 } from '../../world'
 
-const shopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
+const guideShopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
   id,
   storeName: name,
   regionName: district.name,
@@ -21,14 +21,14 @@ const shopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
   contactMobileNo: phone,
 })
 
-function bindingOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide {
+function storeGuideOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide {
   return {
     id: shop.id,
     storeId: shop.id,
     storeName: shop.name,
     logoUrl: shop.logo,
     contactMobileNo: shop.phone,
-    cityName: cityOfShop(shop).name,
+    cityName: cityOfGuideShop(shop).name,
     guideId: id,
     guideName: name,
     guidePhone: phone,
@@ -36,28 +36,28 @@ function bindingOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide {
   }
 }
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/store/info/list': ({ query }) => {
-    const shops = guideShopsIn(query.cityCode)
-    return paged(shops.filter(({ name }) => name.includes(query.orgName ?? '')).map(shopRow), query)
+    const shops = guideShopsInCity(query.cityCode)
+    return pageResponse(shops.filter(({ name }) => name.includes(query.orgName ?? '')).map(guideShopRow), query)
   },
 
   'GET /membra-web/frontapi/store/employee/list': ({ query }) => {
-    const shop = guideShopOf(query.entityId)
+    const shop = guideShopById(query.entityId)
     const guides = shop ? guidesOf(shop) : []
-    return paged(
+    return pageResponse(
       guides.map(({ id, name, headPicUrl }): StoreEmployee => ({ id, identityCardName: name, headPicUrl })),
       query,
     )
   },
 
   'GET /crm-web/frontapi/member/guide/get': needsLogin(({ member }): StoreGuide => {
-    const guide = guideOf(member.id)
-    return guide ? bindingOf(guide) : {}
+    const guide = chosenGuideOf(member.id)
+    return guide ? storeGuideOf(guide) : {}
   }),
 
   'POST /crm-web/frontapi/member/guide/update': needsLogin(({ member, body }) => {
-    const shop = guideShopOf(body.boundStoreId)
+    const shop = guideShopById(body.boundStoreId)
     const guide = shop && guidesOf(shop).find(({ id }) => id === Number(body.uEmployeeId))
     if (!guide) throw refuse('这位导购员已不在该门店，请重新选择')
     dropRows(guideBindings, ({ memberId }) => memberId === member.id)

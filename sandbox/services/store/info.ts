@@ -1,23 +1,23 @@
 import type { SearchStore } from '@/api/search'
 import { rateFlags } from '@/api/codes/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
-import { listOf, defineAlternatives, services } from '../../service'
+import { toList, defineAlternatives, defineServices } from '../../service'
 import {
-  addressOf,
-  couponKinds,
+  fullAddressOf,
+  discountKinds,
   couponOffers,
-  distance,
-  followersOf,
-  isFollowed,
-  luckyNumber,
-  storeOf,
+  distanceInKm,
+  followerCountOf,
+  isFollowedBy,
+  seededInteger,
+  storeById,
   storeProducts,
   type CouponOffer,
   type Member,
   type Store,
 } from '../../world'
 import { goodsRow } from '../product/info'
-import { couponRow, isOfUse } from '../coupon'
+import { couponOfferRow, isReceivedOrReceivable } from '../coupon'
 import { sortGoods } from '../search/find'
 
 interface Point {
@@ -29,7 +29,7 @@ interface Point {
  * Returns the coordinates in a request, such as the shopper's position or those of a delivery address. `undefined` if
  * there are none.
  */
-export const pointOf = ({ latitude, longitude }: Point) =>
+export const coordinatesOf = ({ latitude, longitude }: Point) =>
   latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
 /**
@@ -37,26 +37,26 @@ export const pointOf = ({ latitude, longitude }: Point) =>
  * request names no place.
  */
 export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: Point) {
-  const point = pointOf(shopper)
-  return point && Math.round(distance(store, point) * 1000)
+  const point = coordinatesOf(shopper)
+  return point && Math.round(distanceInKm(store, point) * 1000)
 }
 
 export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
   const condition = useLimit ? `满${useLimit}` : ''
-  if (subType === couponKinds.rate) return `${condition}打${faceValue}折`
-  return subType === couponKinds.luck ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
+  if (subType === discountKinds.rate) return `${condition}打${faceValue}折`
+  return subType === discountKinds.luck ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
 }
 
 /** Returns short texts about the store's own coupons. Coupons that the member has used up are left out. */
-const tagsOf = ({ id }: Store, member?: Member) =>
+const couponTagsOf = ({ id }: Store, member?: Member) =>
   couponOffers
-    .filter((offer) => offer.storeIds?.includes(id) && isOfUse(couponRow(offer, member)))
+    .filter((offer) => offer.storeIds?.includes(id) && isReceivedOrReceivable(couponOfferRow(offer, member)))
     .map((offer) => ({ tagName: couponText(offer) }))
 
 /** Returns a store's ratings for service, delivery and goods. */
-function ratingsOf({ id, rate }: Store) {
+function storeRatingsOf({ id, rate }: Store) {
   const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
-    const own = Math.min(rate + luckyNumber(-2, 2, `store-${of}`, id) / 10, 5)
+    const own = Math.min(rate + seededInteger(-2, 2, `store-${of}`, id) / 10, 5)
     return {
       rate: Number(own.toFixed(1)),
       rateFlag: own >= 4.7 ? rateFlags.high : own >= 4.4 ? rateFlags.middling : rateFlags.low,
@@ -66,9 +66,9 @@ function ratingsOf({ id, rate }: Store) {
 }
 
 /** Returns a store's ratings for its own page, where the fields have another form than in lists. */
-const plainRatings = (store: Store) =>
+const ratingsForStorePage = (store: Store) =>
   Object.fromEntries(
-    Object.entries(ratingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [
+    Object.entries(storeRatingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [
       [name, rate],
       [`${name}Flag`, '低中高'[rateFlag]],
     ]),
@@ -89,13 +89,13 @@ export function storeRow(
     storeStatus: 1,
     channelCode: store.channelCode,
     storeRate: store.rate,
-    favoriteNum: followersOf(store),
-    isFavorite: isFollowed(store, member),
+    favoriteNum: followerCountOf(store),
+    isFavorite: isFollowedBy(store, member),
     monthSalesOrderNum: store.monthlySales,
-    ...ratingsOf(store),
-    seniority: luckyNumber(1, 9, 'store-age', store.id),
-    optionTagList: tagsOf(store, member),
-    address: addressOf(store),
+    ...storeRatingsOf(store),
+    seniority: seededInteger(1, 9, 'store-age', store.id),
+    optionTagList: couponTagsOf(store, member),
+    address: fullAddressOf(store),
     distance: metres,
     awayFrom: metres === undefined ? undefined : metres < 1000 ? `${metres}m` : (metres / 1000).toFixed(1),
     deliveryTime: store.delivery?.minutes,
@@ -111,17 +111,17 @@ export function storeRow(
 }
 
 /** Returns 1 if a delivery costs a fee, and 2 if it is free. */
-export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
+export const deliveryPriceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
 export const alternatives = defineAlternatives({
   'GET /membra-web/frontapi/store/home/info/get'({ data }) {
-    if (data) data.channelCode = storeOf(data.storeId)?.channelCode
+    if (data) data.channelCode = storeById(data.storeId)?.channelCode
   },
 })
 
-export default services({
+export default defineServices({
   'GET /membra-web/frontapi/store/home/info/get': ({ query, member }): StoreDetail | undefined => {
-    const store = storeOf(query.storeId)
+    const store = storeById(query.storeId)
     if (!store) return undefined
     const { province, city, district } = store.place
     return {
@@ -134,10 +134,10 @@ export default services({
       shortDesc: store.about,
       announcement: store.notice,
       rate: store.rate,
-      ...plainRatings(store),
+      ...ratingsForStorePage(store),
       monthSalesOrderNum: store.monthlySales,
-      favoriteNum: followersOf(store),
-      isFavorite: isFollowed(store, member),
+      favoriteNum: followerCountOf(store),
+      isFavorite: isFollowedBy(store, member),
       latitude: store.latitude,
       longitude: store.longitude,
       distance: metresTo(store, query),
@@ -147,21 +147,21 @@ export default services({
       addressTagStreet: '',
       addressTagAddress: store.street,
       brandNameList: [...new Set(storeProducts(store.id).map(({ brand }) => brand))],
-      optionTagList: tagsOf(store, member),
+      optionTagList: couponTagsOf(store, member),
     }
   },
 
   'GET /hermes-web/frontapi/common/store/tag/list': ({ query, member }) =>
-    listOf(query.ids).flatMap((id) => {
-      const store = storeOf(id)
-      return store ? { id: store.id, optionTagList: tagsOf(store, member) } : []
+    toList(query.ids).flatMap((id) => {
+      const store = storeById(id)
+      return store ? { id: store.id, optionTagList: couponTagsOf(store, member) } : []
     }),
 
   'GET /membra-web/frontapi/store/search/info/list': ({ query }): StoreDelivery[] =>
-    listOf(query.storeIdList).flatMap((storeId) => {
-      const { id, delivery } = storeOf(storeId) ?? {}
+    toList(query.storeIdList).flatMap((storeId) => {
+      const { id, delivery } = storeById(storeId) ?? {}
       if (!id || !delivery) return []
       const { minAmount, fee } = delivery
-      return { id, minPrice: minAmount, distributionPrice: fee, distributionPriceType: priceTypeOf(delivery) }
+      return { id, minPrice: minAmount, distributionPrice: fee, distributionPriceType: deliveryPriceTypeOf(delivery) }
     }),
 })

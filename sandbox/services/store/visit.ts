@@ -1,24 +1,24 @@
-import { needsLogin, refuse, services } from '../../service'
-import { addressOf, storeOf, storeVisits, visitStore } from '../../world'
+import { needsLogin, refuse, defineServices } from '../../service'
+import { fullAddressOf, storeById, scanStoreVisits, saveScanStoreVisit } from '../../world'
 import { storeRow } from './info'
 
-const mostShown = 10
+const maxShownVisits = 10
 
-export default services({
+export default defineServices({
   'POST /membra-web/api/store/getStoreOrgDetailById': ({ body }) => {
-    const store = storeOf(body.storeId)
+    const store = storeById(body.storeId)
     if (!store) throw refuse('门店不存在或已关闭')
-    return { storeName: store.name, detailAddress: addressOf(store) }
+    return { storeName: store.name, detailAddress: fullAddressOf(store) }
   },
 
   'GET /membra-web/frontapi/store/visit/list': ({ query, member }) =>
-    storeVisits
+    scanStoreVisits
       .filter(({ memberId }) => memberId === member?.id)
       .toReversed()
-      .slice(0, mostShown)
-      .map(({ storeId }) => storeRow(storeOf(storeId)!, query, member)),
+      .slice(0, maxShownVisits)
+      .map(({ storeId }) => storeRow(storeById(storeId)!, query, member)),
   'POST /membra-web/frontapi/store/visit/update': needsLogin(({ body, member }) => {
-    const store = storeOf(body.storeId)
-    if (store) visitStore(member.id, store.id)
+    const store = storeById(body.storeId)
+    if (store) saveScanStoreVisit(member.id, store.id)
   }),
 })

@@ -1,4 +1,4 @@
-import { placeOf, placeText, regionOf } from './regions'
+import { placeOfDistrict, placeNamesOf, regionByCode } from './regions'
 import { table } from '../tools/table'
 
 export interface Address {
@@ -26,11 +26,11 @@ export interface Address {
   longitude?: number
 }
 
-const ofDemo = { memberId: 10001, sex: 2, userName: '小满', mobile: '13800000000', isDefault: false }
+const demoFields = { memberId: 10001, sex: 2, userName: '小满', mobile: '13800000000', isDefault: false }
 
 export const addresses = table<Address>('addresses', () => [
   {
-    ...ofDemo,
+    ...demoFields,
     id: 1,
     regionCode: 310115,
     detailAddress: '世纪大道100号12楼',
@@ -39,9 +39,9 @@ export const addresses = table<Address>('addresses', () => [
     latitude: 31.2356,
     longitude: 121.5065,
   },
-  { ...ofDemo, id: 2, regionCode: 310104, detailAddress: '天平路320弄6号502室', label: '家' },
+  { ...demoFields, id: 2, regionCode: 310104, detailAddress: '天平路320弄6号502室', label: '家' },
   {
-    ...ofDemo,
+    ...demoFields,
     id: 3,
     userName: '林建国',
     sex: 1,
@@ -51,7 +51,7 @@ export const addresses = table<Address>('addresses', () => [
     label: '爸妈家',
   },
   {
-    ...ofDemo,
+    ...demoFields,
     id: 4,
     isPickup: true,
     userName: '陈知远',
@@ -76,12 +76,12 @@ export const addressesOf = (memberId: number, isPickup = false) =>
  * picked on the map, the copy has the coordinates of the district.
  */
 export function receiverOf({ userName, mobile, regionCode, detailAddress, latitude, longitude }: Address) {
-  const district = regionOf(regionCode)
+  const district = regionByCode(regionCode)
   const [middle] = district?.points ?? []
   return {
     name: userName,
     mobile,
-    address: (district ? placeText(placeOf(district)) : '') + detailAddress,
+    address: (district ? placeNamesOf(placeOfDistrict(district)) : '') + detailAddress,
     latitude: latitude ?? middle?.[0],
     longitude: longitude ?? middle?.[1],
   }

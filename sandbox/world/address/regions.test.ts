@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { placeAt, placeText, regionOf, regions, wholeCountry } from './regions'
+import { placeAt, placeNamesOf, regionByCode, regions, wholeCountryCode } from './regions'
 
 it.each([
   [31.2347, 121.5076, '上海市浦东新区'],
@@ -10,22 +10,23 @@ it.each([
   [29.5582, 106.5775, '重庆市渝中区'],
   [34.2583, 108.9286, '陕西省西安市碑林区'],
 ])('the coordinates %f, %f lie in %s', (latitude, longitude, text) => {
-  expect(placeText(placeAt(latitude, longitude))).toBe(text)
+  expect(placeNamesOf(placeAt(latitude, longitude))).toBe(text)
 })
 
 it('the coordinates of each city lie within that city', () => {
-  const lost = regions.filter(
+  const misplacedCities = regions.filter(
     ({ level, points: [point], code }) => level === 2 && point && placeAt(...point).city.code !== code,
   )
-  expect(lost.map(({ name }) => name)).toEqual([])
+  expect(misplacedCities.map(({ name }) => name)).toEqual([])
 })
 
 it('every region has an initial and a parent of the next higher level', () => {
-  const lost = regions.filter(
+  const misplacedRegions = regions.filter(
     ({ level, parent, abbreviation }) =>
-      !/^[A-Z]$/.test(abbreviation) || (level === 1 ? parent !== wholeCountry : regionOf(parent)?.level !== level - 1),
+      !/^[A-Z]$/.test(abbreviation) ||
+      (level === 1 ? parent !== wholeCountryCode : regionByCode(parent)?.level !== level - 1),
   )
-  expect(lost).toEqual([])
+  expect(misplacedRegions).toEqual([])
   expect(new Set(regions.map(({ code }) => code)).size).toBe(regions.length)
 })
 

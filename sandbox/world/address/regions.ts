@@ -18,11 +18,11 @@ export interface Region {
   points: [number, number][]
 }
 
-export const wholeCountry = 100000
+export const wholeCountryCode = 100000
 
 const pinyin = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
 /** First character that a pinyin dictionary lists under each of the `initials`. */
-const firstSigns = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他哇夕丫匝']
+const firstCharacters = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他哇夕丫匝']
 const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
 /**
  * Pinyin initials of characters that are read differently in place names. Example: 重 is usually "zhòng", but 重庆 is
@@ -41,13 +41,13 @@ const readings: Record<string, string> = {
 }
 const knownInitials = new Map(Object.entries(readings))
 
-function initialOf(name: string) {
-  const sign = name[0]
-  let initial = knownInitials.get(sign)
+function pinyinInitialOf(name: string) {
+  const character = name[0]
+  let initial = knownInitials.get(character)
   if (!initial) {
-    const next = firstSigns.findIndex((first) => pinyin.compare(first, sign) > 0)
+    const next = firstCharacters.findIndex((first) => pinyin.compare(first, character) > 0)
     initial = initials.at(next < 0 ? -1 : next - 1)!
-    knownInitials.set(sign, initial)
+    knownInitials.set(character, initial)
   }
   return initial
 }
@@ -66,15 +66,15 @@ function readRegions(): Region[] {
     .flatMap((line) => {
       const [codeText, name, ...parts] = line.split(' ')
       const code = Number(codeText)
-      const abbreviation = initialOf(name)
-      if (code % 10000 === 0) return { code, name, abbreviation, level: 1, parent: wholeCountry, points: [] }
+      const abbreviation = pinyinInitialOf(name)
+      if (code % 10000 === 0) return { code, name, abbreviation, level: 1, parent: wholeCountryCode, points: [] }
       const districts = parts.map((part): Region => {
         const [label, ...points] = part.split('@')
         const name = label.slice(2)
         return {
           code: code + Number(label.slice(0, 2)),
           name,
-          abbreviation: initialOf(name),
+          abbreviation: pinyinInitialOf(name),
           level: 3,
           parent: code,
           points: points.map((point) => point.split(',').map(Number) as [number, number]),
@@ -96,14 +96,14 @@ for (const region of regions) {
   else byParent.set(region.parent, [region])
 }
 
-export const regionOf = (code: unknown) => byCode.get(Number(code))
+export const regionByCode = (code: unknown) => byCode.get(Number(code))
 export const regionsUnder = (code: unknown) => byParent.get(Number(code)) ?? []
 
 /**
  * Returns the distance in km. The formula treats the ground as flat, which is precise enough for places near each
  * other.
  */
-export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
+export function distanceInKm(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const north = (a.latitude - b.latitude) * 111.2
   const east = (a.longitude - b.longitude) * 111.2 * Math.cos((a.latitude * Math.PI) / 180)
   return Math.hypot(north, east)
@@ -115,7 +115,7 @@ export interface Place {
   district: Region
 }
 
-export function placeOf(district: Region): Place {
+export function placeOfDistrict(district: Region): Place {
   const city = byCode.get(district.parent)!
   return { province: byCode.get(city.parent)!, city, district }
 }
@@ -124,7 +124,7 @@ export function placeOf(district: Region): Place {
  * Returns the names of province, city and district as they begin an address. A name that repeats is written once:
  * Shanghai is both a province and a city.
  */
-export const placeText = ({ province, city, district }: Place) =>
+export const placeNamesOf = ({ province, city, district }: Place) =>
   [...new Set([province.name, city.name, district.name])].join('')
 
 const districtPoints = regions
@@ -137,8 +137,8 @@ export function placeAt(latitude: number, longitude: number): Place {
   let shortest = Infinity
   for (const point of districtPoints) {
     if (Math.abs(point.latitude - latitude) * 111.2 > shortest) continue
-    const length = distance({ latitude, longitude }, point)
+    const length = distanceInKm({ latitude, longitude }, point)
     if (length < shortest) [nearest, shortest] = [point, length]
   }
-  return placeOf(nearest.region)
+  return placeOfDistrict(nearest.region)
 }

@@ -1,10 +1,10 @@
 import { businessTypes } from '@/api/codes/cart'
 import type { Choice } from '../../choice'
-import { regionOf } from '../address/regions'
-import { goodsOf } from '../goods/goods'
-import { stationFor } from '../position/stations'
-import { grouponOf } from '../promotion/groupons'
-import { storeOf } from '../store/stores'
+import { regionByCode } from '../address/regions'
+import { productAndSkuById } from '../goods/goods'
+import { pickupStationFor } from '../position/stations'
+import { grouponById } from '../promotion/groupons'
+import { storeById } from '../store/stores'
 import { dropRows, table } from '../tools/table'
 
 export interface CartLine extends Choice {
@@ -28,22 +28,22 @@ export interface CartLine extends Choice {
 
 export const cartLines = table<CartLine>('cart-lines', () => [])
 
-export const cartOf = (memberId: number, businessType: number = businessTypes.mall) =>
+export const cartLinesOf = (memberId: number, businessType: number = businessTypes.mall) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
 /** Whether this kind of cart is divided by store, so that the shopper buys from one store at a time. */
-export const isOfOneStore = (businessType: number) =>
+export const isCartDividedByStore = (businessType: number) =>
   businessType === businessTypes.scan || businessType === businessTypes.store
 
-type CartName = Pick<CartLine, 'memberId' | 'businessType'>
-const cartAreas = table<CartName & { areaCode?: number }>('cart-areas', () => [])
-const isSameCart = (one: CartName) => (other: CartName) =>
+type CartKey = Pick<CartLine, 'memberId' | 'businessType'>
+const cartAreas = table<CartKey & { areaCode?: number }>('cart-areas', () => [])
+const isSameCart = (one: CartKey) => (other: CartKey) =>
   one.memberId === other.memberId && one.businessType === other.businessType
 
 /** Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area. */
-export const areaOfCart = (cart: CartName) => cartAreas.find(isSameCart(cart))?.areaCode
+export const areaOfCart = (cart: CartKey) => cartAreas.find(isSameCart(cart))?.areaCode
 
-export function saveAreaOfCart(cart: CartName, regionCode: unknown) {
+export function saveAreaOfCart(cart: CartKey, regionCode: unknown) {
   dropRows(cartAreas, isSameCart(cart))
   cartAreas.push({ ...cart, areaCode: Number(regionCode) || undefined })
 }
@@ -54,13 +54,14 @@ export function saveAreaOfCart(cart: CartName, regionCode: unknown) {
  * - Goods that neighbours pick up: the district of the pickup station.
  * - All other goods: `area`, to which they are delivered.
  */
-export function sellingArea(
-  line: CartName & Pick<CartLine, 'skuId' | 'campaignId'>,
+export function sellingAreaOf(
+  line: CartKey & Pick<CartLine, 'skuId' | 'campaignId'>,
   area = areaOfCart(line),
 ): number | undefined {
   const { memberId, businessType, skuId, campaignId } = line
-  if (businessType === businessTypes.scan) return storeOf(goodsOf(skuId)!.product.storeId)!.place.district.code
-  const groupon = grouponOf(campaignId)
-  const [here] = (regionOf(area)?.points ?? []).map(([latitude, longitude]) => ({ latitude, longitude }))
-  return (groupon && stationFor(groupon, memberId, here)?.place.district.code) ?? area
+  if (businessType === businessTypes.scan)
+    return storeById(productAndSkuById(skuId)!.product.storeId)!.place.district.code
+  const groupon = grouponById(campaignId)
+  const [deliveryPoint] = (regionByCode(area)?.points ?? []).map(([latitude, longitude]) => ({ latitude, longitude }))
+  return (groupon && pickupStationFor(groupon, memberId, deliveryPoint)?.place.district.code) ?? area
 }

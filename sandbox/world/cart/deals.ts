@@ -1,5 +1,5 @@
 import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
-import { goodsNamed, isCard, type Product } from '../goods/goods'
+import { productByName, isPrepaidCard, type Product } from '../goods/goods'
 import { totalYuan } from '../tools/money'
 import { table } from '../tools/table'
 
@@ -27,7 +27,7 @@ export interface Deal {
   surprises?: number[]
 }
 
-const extra = (name: string, price = 0, most = 1) => ({ skuId: goodsNamed(name).skus[0].id, price, most })
+const makeDealExtra = (name: string, price = 0, most = 1) => ({ skuId: productByName(name).skus[0].id, price, most })
 
 export const deals: Deal[] = [
   {
@@ -57,7 +57,7 @@ export const deals: Deal[] = [
     tag: '满赠',
     storeIds: [1004],
     steps: [{ least: 59, off: 0 }],
-    extras: [extra('缤纷棒棒糖'), extra('海苔仙贝')],
+    extras: [makeDealExtra('缤纷棒棒糖'), makeDealExtra('海苔仙贝')],
     kinds: 1,
   },
   {
@@ -66,7 +66,7 @@ export const deals: Deal[] = [
     tag: '满赠',
     storeIds: [1001],
     steps: [{ least: 99, off: 0 }],
-    surprises: ['手工冷制皂', '免烤甲油胶', '彩色回形针套装'].map((name) => goodsNamed(name).skus[0].id),
+    surprises: ['手工冷制皂', '免烤甲油胶', '彩色回形针套装'].map((name) => productByName(name).skus[0].id),
   },
   {
     id: 1600001,
@@ -74,12 +74,16 @@ export const deals: Deal[] = [
     tag: '加价购',
     storeIds: [1008],
     steps: [{ least: 99, off: 0 }],
-    extras: [extra('洗碗海绵擦', 1.9, 3), extra('鸡翅木筷子', 9.9, 2), extra('大豆香薰蜡烛', 29.9)],
+    extras: [
+      makeDealExtra('洗碗海绵擦', 1.9, 3),
+      makeDealExtra('鸡翅木筷子', 9.9, 2),
+      makeDealExtra('大豆香薰蜡烛', 29.9),
+    ],
     kinds: 2,
   },
 ]
 
-export const dealOf = (id: unknown) => deals.find((deal) => deal.id === Number(id))
+export const dealById = (id: unknown) => deals.find((deal) => deal.id === Number(id))
 
 /** Gift or add-on that the member has chosen in the cart. */
 export interface CartExtra {
@@ -92,7 +96,7 @@ export interface CartExtra {
 }
 export const cartExtras = table<CartExtra>('cart-extras', () => [])
 
-interface Bought {
+interface GoodsForDeals {
   product: Product
   /** Price of all pieces together, in yuan. */
   amount: number
@@ -103,16 +107,16 @@ interface Bought {
   isApart?: boolean
 }
 
-export const isIn = (deal: Deal, { product, isApart }: Bought) =>
-  !isApart && !isCard(product) && deal.storeIds.includes(product.storeId)
+export const countsForDeal = (deal: Deal, { product, isApart }: GoodsForDeals) =>
+  !isApart && !isPrepaidCard(product) && deal.storeIds.includes(product.storeId)
 
 /**
  * Returns the deals for which some of these goods count. `reached` is the highest step that their amount reaches,
  * `next` the step after it. Either can be missing.
  */
-export const dealsOn = <Line extends Bought>(bought: Line[]) =>
+export const findDealsFor = <Line extends GoodsForDeals>(bought: Line[]) =>
   deals.flatMap((deal) => {
-    const lines = bought.filter((line) => isIn(deal, line))
+    const lines = bought.filter((line) => countsForDeal(deal, line))
     if (!lines.length) return []
     const amount = totalYuan(lines.map((line) => line.amount))
     const reached = deal.steps.findLast(({ least }) => least <= amount)

@@ -1,5 +1,5 @@
 import { activityThemes } from '@/api/codes/community'
-import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
+import { posterPictureUrl, type PosterLook, type Scene } from '../../pictures/addresses'
 import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
@@ -25,7 +25,7 @@ export interface Activity {
   period: [start: number, end: number]
 }
 
-interface Draft {
+interface DemoActivity {
   name: string
   type: number
   price?: number
@@ -36,7 +36,7 @@ interface Draft {
   hours: number
 }
 
-const drafts: Draft[] = [
+const demoActivities: DemoActivity[] = [
   {
     name: '周末露营新手课：从搭帐篷到收营地',
     type: activityThemes.learning,
@@ -86,7 +86,7 @@ const drafts: Draft[] = [
 export const activities = table<Activity>(
   'activities',
   () =>
-    drafts.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, index) => {
+    demoActivities.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, index) => {
       const today = startOfDay() + 10 * hour
       const [opens, closes, begins] = days.map((days) => today + days * day)
       const title = name.split('：')[0]
@@ -94,8 +94,8 @@ export const activities = table<Activity>(
         id: 7001 + index,
         name,
         type,
-        picture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 360 }),
-        squarePicture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 440 }),
+        picture: posterPictureUrl({ title, text, look, scene, emojis, width: 440, height: 360 }),
+        squarePicture: posterPictureUrl({ title, text, look, scene, emojis, width: 440, height: 440 }),
         price,
         guests: 12 + 7 * index,
         limit: index === 3 ? 33 : index % 2 ? 60 : 0,

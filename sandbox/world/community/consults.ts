@@ -1,13 +1,13 @@
 import { consultTypes } from '@/api/codes/product'
 import { day, hour, now } from '../tools/clock'
-import { goodsOf, products } from '../goods/goods'
+import { productAndSkuById, products } from '../goods/goods'
 import { messages } from '../message/messages'
 import { orders, orderStatus } from '../order/orders'
-import { luck, luckyNumber } from '../tools/luck'
+import { seededRandom, seededInteger } from '../tools/luck'
 import { nextId, table } from '../tools/table'
 
 /** Question that a member asks about a product. */
-export interface Consult {
+export interface ProductQuestion {
   id: number
   productId: number
   memberId: number
@@ -21,7 +21,7 @@ export interface Consult {
   isHeld?: boolean
 }
 
-export interface ConsultAnswer {
+export interface QuestionAnswer {
   id: number
   consultId: number
   /** Id of the member who has answered. 0: the shop. */
@@ -38,7 +38,7 @@ const demoQuestionsToBuyers: [question: string, ...answers: string[]][] = [
   ['快递几天能到？', '江浙沪第二天就到了', '我在成都，三天'],
   ['和上次买的是同一批吗？'],
 ]
-const consulted: [question: string, answer?: string][] = [
+const demoQuestionsToShop: [question: string, answer?: string][] = [
   ['今天下单什么时候能发货？', '您好，下午4点前付款当天发出，之后的第二天一早发出~'],
   ['可以开发票吗？抬头写公司', '可以的，下单时选择电子发票并填写抬头，签收后发到您的邮箱~'],
   ['能和其他优惠券一起用吗？'],
@@ -51,32 +51,32 @@ export const hasBought = (memberId: number, productId: number) =>
   )
 
 /** Returns the products with sample questions, some 30 % of all. */
-const talkedAbout = () => products.filter(({ id }) => luck('talk', id) < 0.3)
+const productsWithDemoQuestions = () => products.filter(({ id }) => seededRandom('talk', id) < 0.3)
 /**
  * Returns the id of a sample member as the author. Each `turn` gives another member, so that nobody answers their own
  * question.
  */
-const writer = (consultId: number, turn = 0) => 10_011 + ((luckyNumber(0, 5, 'asker', consultId) + turn) % 6)
-const demoId = 10_001
+const demoAuthorIdFor = (consultId: number, turn = 0) => 10_011 + ((seededInteger(0, 5, 'asker', consultId) + turn) % 6)
+const demoMemberId = 10_001
 
-const seeds = () =>
-  talkedAbout().flatMap(({ id: productId }, productIndex) => {
-    const isAsker = productIndex < 3
-    const isBuyer = hasBought(demoId, productId)
-    const questions = isBuyer
+const demoQuestionsWithAnswers = () =>
+  productsWithDemoQuestions().flatMap(({ id: productId }, productIndex) => {
+    const isAskedByDemoMember = productIndex < 3
+    const hasDemoMemberBought = hasBought(demoMemberId, productId)
+    const questions = hasDemoMemberBought
       ? demoQuestionsToBuyers
       : demoQuestionsToBuyers.slice(productIndex % 4, (productIndex % 4) + 1 + (productIndex % 3))
-    const talks = consulted.slice(productIndex % 2, (productIndex % 2) + 1 + (productIndex % 2))
+    const questionsToShop = demoQuestionsToShop.slice(productIndex % 2, (productIndex % 2) + 1 + (productIndex % 2))
     return [
       ...questions.map((texts) => ({ texts, kind: 1 as const })),
-      ...talks.map((texts) => ({ texts, kind: 0 as const })),
+      ...questionsToShop.map((texts) => ({ texts, kind: 0 as const })),
     ].map(({ texts: [content, ...answers], kind }, questionIndex) => {
       const id = 60_001 + productIndex * 10 + questionIndex
-      const createdAt = now() - luckyNumber(3, 40, 'asked', id) * day - questionIndex * hour
-      const consult: Consult = {
+      const createdAt = now() - seededInteger(3, 40, 'asked', id) * day - questionIndex * hour
+      const consult: ProductQuestion = {
         id,
         productId,
-        memberId: isAsker ? demoId : writer(id),
+        memberId: isAskedByDemoMember ? demoMemberId : demoAuthorIdFor(id),
         kind,
         content,
         createdAt,
@@ -84,15 +84,19 @@ const seeds = () =>
       }
       return {
         consult,
-        answers: answers.flatMap((text, order): ConsultAnswer[] =>
+        answers: answers.flatMap((text, answerIndex): QuestionAnswer[] =>
           text
             ? [
                 {
-                  id: id * 10 + order,
+                  id: id * 10 + answerIndex,
                   consultId: id,
-                  memberId: !kind ? 0 : isBuyer && questionIndex === 2 ? demoId : writer(id, order + 1),
+                  memberId: !kind
+                    ? 0
+                    : hasDemoMemberBought && questionIndex === 2
+                      ? demoMemberId
+                      : demoAuthorIdFor(id, answerIndex + 1),
                   content: text,
-                  createdAt: createdAt + (order + 1) * 5 * hour,
+                  createdAt: createdAt + (answerIndex + 1) * 5 * hour,
                 },
               ]
             : [],
@@ -101,43 +105,47 @@ const seeds = () =>
     })
   })
 
-export const consults = table<Consult>('consults', () => seeds().map(({ consult }) => consult))
-export const consultAnswers = table<ConsultAnswer>('consult-answers', () => seeds().flatMap(({ answers }) => answers))
+export const productQuestions = table<ProductQuestion>('consults', () =>
+  demoQuestionsWithAnswers().map(({ consult }) => consult),
+)
+export const questionAnswers = table<QuestionAnswer>('consult-answers', () =>
+  demoQuestionsWithAnswers().flatMap(({ answers }) => answers),
+)
 
-const latestFirst = (a: Consult, b: Consult) => b.createdAt - a.createdAt || b.id - a.id
+const latestFirst = (a: ProductQuestion, b: ProductQuestion) => b.createdAt - a.createdAt || b.id - a.id
 
 /** Returns the questions about a product that everybody can read, newest first. */
-export const consultsOf = (productId: number | undefined, kind: Consult['kind']) =>
-  consults
+export const publicQuestionsOf = (productId: number | undefined, kind: ProductQuestion['kind']) =>
+  productQuestions
     .filter((consult) => consult.productId === productId && consult.kind === kind && !consult.isHeld)
     .toSorted(latestFirst)
 
-export const answersOf = ({ id }: Consult, reader?: number) =>
-  consultAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
+export const visibleAnswersOf = ({ id }: ProductQuestion, reader?: number) =>
+  questionAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
 
 /**
  * Returns the questions of other members about products that this member has bought, newest first. Questions that the
  * member has answered are left out.
  */
-export const invitationsOf = (memberId: number) =>
-  consults
+export const questionsToAnswerBy = (memberId: number) =>
+  productQuestions
     .filter(
       (consult) =>
         consult.kind === consultTypes.question &&
         !consult.isHeld &&
         consult.memberId !== memberId &&
         hasBought(memberId, consult.productId) &&
-        !answersOf(consult, memberId).some((answer) => answer.memberId === memberId),
+        !visibleAnswersOf(consult, memberId).some((answer) => answer.memberId === memberId),
     )
     .toSorted(latestFirst)
 
-export const answeredBy = (memberId: number) =>
-  consults
-    .filter((consult) => answersOf(consult, memberId).some((answer) => answer.memberId === memberId))
+export const questionsAnsweredBy = (memberId: number) =>
+  productQuestions
+    .filter((consult) => visibleAnswersOf(consult, memberId).some((answer) => answer.memberId === memberId))
     .toSorted(latestFirst)
 
-export const askedBy = (memberId: number, kind: Consult['kind']) =>
-  consults.filter((consult) => consult.memberId === memberId && consult.kind === kind).toSorted(latestFirst)
+export const questionsAskedBy = (memberId: number, kind: ProductQuestion['kind']) =>
+  productQuestions.filter((consult) => consult.memberId === memberId && consult.kind === kind).toSorted(latestFirst)
 
 const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
 
@@ -145,7 +153,7 @@ const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
  * Whether the text contains a banned word. Questions, answers, comments and reviews with such a word are shown to other
  * members only after the staff has checked them. Posts and trial reports are always checked.
  */
-export const needsCheck = (text: string) => bannedWords.test(text)
+export const containsBannedWord = (text: string) => bannedWords.test(text)
 
 const shopAnswers: Record<string, string> = {
   2: '您好，现货当天发出，具体到达时间以物流信息为准~',
@@ -158,13 +166,13 @@ const shopAnswers: Record<string, string> = {
  * Answers a question as the shop's customer service, with a text that fits the topic, and sends the member a message.
  */
 export function answerAsShop(consultId: number) {
-  const { memberId, productId, topic = '' } = consults.find(({ id }) => id === consultId)!
+  const { memberId, productId, topic = '' } = productQuestions.find(({ id }) => id === consultId)!
   const content = shopAnswers[topic] ?? '您好，商品信息以详情页为准，有其他问题随时问我们~'
-  consultAnswers.push({ id: nextId(consultAnswers), consultId, memberId: 0, content, createdAt: now() })
+  questionAnswers.push({ id: nextId(questionAnswers), consultId, memberId: 0, content, createdAt: now() })
   messages.push({
     memberId,
     title: '客服回复',
-    content: `您咨询的“${goodsOf(productId)!.product.name}”有了回复，请在“我的咨询”中查看。`,
+    content: `您咨询的“${productAndSkuById(productId)!.product.name}”有了回复，请在“我的咨询”中查看。`,
     sentAt: now(),
   })
 }

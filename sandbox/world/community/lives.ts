@@ -1,8 +1,8 @@
 import { liveStatuses } from '@/api/codes/live'
-import { posterPicture, type PosterLook } from '../../pictures/addresses'
-import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
-import { luckyNumber } from '../tools/luck'
-import { isOrdinary, products, type Product } from '../goods/goods'
+import { posterPictureUrl, type PosterLook } from '../../pictures/addresses'
+import { day, hour, now, currentPeriodOfDays, startOfDay } from '../tools/clock'
+import { seededInteger } from '../tools/luck'
+import { isOrdinaryProduct, products, type Product } from '../goods/goods'
 import { table } from '../tools/table'
 
 export interface LiveRoom {
@@ -27,7 +27,7 @@ export interface LiveRoom {
   reminders: number
 }
 
-function room(
+function makeLiveRoom(
   id: number,
   title: string,
   userId: number,
@@ -39,12 +39,12 @@ function room(
   const shown = products.filter(({ emoji }) => emojis.includes(emoji))
   const kinds = shown.map(({ categoryIds }) => categoryIds[1])
   const alike = products.filter(
-    (product) => isOrdinary(product) && kinds.includes(product.categoryIds[1]) && !shown.includes(product),
+    (product) => isOrdinaryProduct(product) && kinds.includes(product.categoryIds[1]) && !shown.includes(product),
   )
   return {
     id,
     title,
-    cover: posterPicture({ title: '', emojis: emojis.slice(0, 2), look, scene: 'sun', width: 290, height: 290 }),
+    cover: posterPictureUrl({ title: '', emojis: emojis.slice(0, 2), look, scene: 'sun', width: 290, height: 290 }),
     userId,
     storeId: shown[0].storeId,
     productIds: [...shown, ...alike].slice(0, 12).map(({ id }) => id),
@@ -55,9 +55,9 @@ function room(
       const end = this.startTime + 3 * hour
       return this.endedAt && this.endedAt >= this.startTime ? Math.min(this.endedAt, end) : end
     },
-    likes: luckyNumber(300, 4000, 'likes', id),
-    viewers: luckyNumber(800, 60_000, 'viewers', id),
-    reminders: luckyNumber(20, 3000, 'reminders', id),
+    likes: seededInteger(300, 4000, 'likes', id),
+    viewers: seededInteger(800, 60_000, 'viewers', id),
+    reminders: seededInteger(20, 3000, 'reminders', id),
   }
 }
 
@@ -65,20 +65,20 @@ function room(
  * Returns the start of the current period of three hours, which is the length of a show. A room with this start is on
  * air day and night, since its next show begins when the last one ends. Only the operator page can interrupt that.
  */
-const lately = () => spanOf(1 / 8).startTime
-const before = (hours: number) => () => startOfDay() - hours * hour
-const ahead = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
+const startOfCurrentShow = () => currentPeriodOfDays(1 / 8).startTime
+const startsHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour
+const startsInDaysAt = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
 
-type Show = [title: string, userId: number, emojis: string, look: PosterLook]
+type DemoShow = [title: string, userId: number, emojis: string, look: PosterLook]
 
-const running: Show[] = [
+const runningShows: DemoShow[] = [
   ['一束花的五种插法，鲜花现剪现发', 10021, '👩 💐 🌷', 'beauty'],
   ['通勤跑鞋开箱，主播跑给你看', 10013, '🏃 👟', 'sport'],
   ['春日连衣裙专场，边试边聊', 10026, '💃 👗 👒', 'rose'],
   ['猕猴桃熟了！教你挑甜的', 10025, '👨‍🌾 🥝 🍊', 'fresh'],
 ]
 
-const announced: [...Show, days: number, atHour: number][] = [
+const announcedShows: [...DemoShow, days: number, atHour: number][] = [
   ['樱桃季开园，头茬果抢先尝', 10011, '👩‍🌾 🍒', 'fruit', 1, 9],
   ['行李箱怎么装才不乱', 10034, '🧳 🎒', 'bags', 1, 19],
   ['宝宝积木和拼图，玩出专注力', 10015, '👨 🧩 🧸', 'baby', 2, 10],
@@ -92,7 +92,7 @@ const announced: [...Show, days: number, atHour: number][] = [
 ]
 
 /** Shows that have ended, latest first. */
-const over: Show[] = [
+const endedShows: DemoShow[] = [
   ['虾蟹到货，活蹦乱跳称给你看', 10021, '🦞 🦀 🦐', 'orange'],
   ['曲奇刚出炉，听这个脆', 10025, '🍪 🧁 🎁', 'snack'],
   ['机械键盘打字声大比拼', 10016, '⌨️ 🖱️', 'digital'],
@@ -113,50 +113,50 @@ const over: Show[] = [
   ['菌子季：认识五种鲜菇', 10021, '🍄 🌽', 'fresh'],
 ]
 
-const more = [
-  ...running.map((show) => ({ show, starts: lately })),
-  ...announced.map(([title, userId, emojis, look, days, atHour]) => ({
-    show: [title, userId, emojis, look] satisfies Show,
-    starts: ahead(days, atHour),
+const moreShows = [
+  ...runningShows.map((show) => ({ show, starts: startOfCurrentShow })),
+  ...announcedShows.map(([title, userId, emojis, look, days, atHour]) => ({
+    show: [title, userId, emojis, look] satisfies DemoShow,
+    starts: startsInDaysAt(days, atHour),
   })),
-  ...over.map((show, index) => ({ show, starts: before(30 + 17 * index) })),
+  ...endedShows.map((show, index) => ({ show, starts: startsHoursBeforeToday(30 + 17 * index) })),
 ]
 
 export const liveRooms = table<LiveRoom>(
   'live-rooms',
   () => [
-    room(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', lately),
-    room(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', lately),
-    room(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', ahead(2, 19)),
-    room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', ahead(1, 20)),
-    room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', before(4)),
-    room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', before(28)),
-    ...more.map(({ show: [title, userId, emojis, look], starts }, index) =>
-      room(8007 + index, title, userId, emojis.split(' '), look, starts),
+    makeLiveRoom(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', startOfCurrentShow),
+    makeLiveRoom(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', startOfCurrentShow),
+    makeLiveRoom(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', startsInDaysAt(2, 19)),
+    makeLiveRoom(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', startsInDaysAt(1, 20)),
+    makeLiveRoom(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', startsHoursBeforeToday(4)),
+    makeLiveRoom(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', startsHoursBeforeToday(28)),
+    ...moreShows.map(({ show: [title, userId, emojis, look], starts }, index) =>
+      makeLiveRoom(8007 + index, title, userId, emojis.split(' '), look, starts),
     ),
   ],
   { isKept: false },
 )
 
-export function liveStatus({ startTime, endTime }: LiveRoom) {
+export function liveStatusOf({ startTime, endTime }: LiveRoom) {
   if (now() < startTime) return liveStatuses.announced
   return now() < endTime ? liveStatuses.running : liveStatuses.ended
 }
 
-export const isOnAir = (room: LiveRoom) => liveStatus(room) === liveStatuses.running
-export const isPaused = (room: LiveRoom) => isOnAir(room) && (room.pausedAt ?? 0) >= room.startTime
+export const isOnAir = (room: LiveRoom) => liveStatusOf(room) === liveStatuses.running
+export const isLivePaused = (room: LiveRoom) => isOnAir(room) && (room.pausedAt ?? 0) >= room.startTime
 
 /** Returns the live room with this id if it sells the product. */
-export const liveWith = ({ id }: Product, liveId: unknown) =>
+export const findLiveRoomSelling = ({ id }: Product, liveId: unknown) =>
   liveRooms.find((room) => room.id === Number(liveId) && room.productIds.includes(id))
 
-export interface LiveReport {
+export interface LiveRoomComplaint {
   liveId: number
   memberId: number
   reason: string
   remark: string
   pictures: string[]
 }
-export const liveReports = table<LiveReport>('live-reports', () => [], { isKept: false })
+export const liveRoomComplaints = table<LiveRoomComplaint>('live-reports', () => [], { isKept: false })
 
 export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [])

@@ -1,4 +1,4 @@
-import { goodsPicture } from '../../pictures/addresses'
+import { productPictureUrl } from '../../pictures/addresses'
 
 /** Nicknames of sample members who write in the community. Six more are in `members.ts`. */
 const names =
@@ -14,12 +14,12 @@ const signatures = [
   '正在把阳台变成花园',
   '',
 ]
-const faces = ['🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥', '🐼', '🐸', '🐹']
+const avatarEmojis = ['🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥', '🐼', '🐸', '🐹']
 
-export const communityPeople = names.map((nickname, index) => ({
+export const demoMemberProfiles = names.map((nickname, index) => ({
   id: 10021 + index,
   mobile: `1390000${2100 + index}`,
   nickname,
-  headPicUrl: goodsPicture(faces[index % faces.length], index % 2 ? 'sport' : 'home', 4),
+  headPicUrl: productPictureUrl(avatarEmojis[index % avatarEmojis.length], index % 2 ? 'sport' : 'home', 4),
   signature: signatures[index % signatures.length],
 }))

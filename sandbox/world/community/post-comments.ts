@@ -1,12 +1,12 @@
 import { memberById } from '../member/members'
 import { minute, now } from '../tools/clock'
-import { luck, luckyNumber, luckyOf } from '../tools/luck'
+import { seededRandom, seededInteger, seededPick } from '../tools/luck'
 import { nextId, table } from '../tools/table'
 import { commentTexts, replyTexts } from './post-texts'
-import { communityMembers, posts, type Post } from './posts'
+import { demoCommunityMembers, posts, type Post } from './posts'
 
 /** Comment on a post, or a reply to such a comment. */
-export interface PostRemark {
+export interface SavedPostComment {
   id: number
   postId: number
   memberId: number
@@ -23,44 +23,51 @@ export interface PostRemark {
   likes: number
 }
 
-function seededOf(post: Post, firstId: number): PostRemark[] {
-  const found: PostRemark[] = []
-  const count = Math.floor(luck('post-comments', post.id) ** 2 * 16)
+function demoCommentsOn(post: Post, firstId: number): SavedPostComment[] {
+  const found: SavedPostComment[] = []
+  const count = Math.floor(seededRandom('post-comments', post.id) ** 2 * 16)
   for (let index = 0; index < count; index++) {
     const key = [post.id, index]
     const tops = found.filter(({ topId }) => !topId)
-    const isReply = tops.length > 0 && luck('is-reply', ...key) < 0.4
-    const top = isReply ? luckyOf(tops, 'reply-to', ...key) : undefined
+    const isReply = tops.length > 0 && seededRandom('is-reply', ...key) < 0.4
+    const top = isReply ? seededPick(tops, 'reply-to', ...key) : undefined
     const others = found.filter(({ topId }) => top && topId === top.id)
-    const answered = others.length && luck('deeper', ...key) < 0.4 ? luckyOf(others, 'deep', ...key) : undefined
+    const answered =
+      others.length && seededRandom('deeper', ...key) < 0.4 ? seededPick(others, 'deep', ...key) : undefined
     const writer =
-      isReply && luck('by-author', ...key) < 0.5 ? post.memberId : luckyOf(communityMembers(), 'writer', ...key).id
+      isReply && seededRandom('by-author', ...key) < 0.5
+        ? post.memberId
+        : seededPick(demoCommunityMembers(), 'writer', ...key).id
     found.push({
       id: firstId + index,
       postId: post.id,
       memberId: writer,
-      content: luckyOf(isReply ? replyTexts : commentTexts, 'comment', ...key),
-      createdAt: Math.min(post.createdAt + (index + 1) * luckyNumber(5, 90, 'after', ...key) * minute, now() - minute),
+      content: seededPick(isReply ? replyTexts : commentTexts, 'comment', ...key),
+      createdAt: Math.min(
+        post.createdAt + (index + 1) * seededInteger(5, 90, 'after', ...key) * minute,
+        now() - minute,
+      ),
       topId: top?.id,
       answeredId: answered?.id,
       answeredName: answered && memberById(answered.memberId)?.nickname,
-      likes: luckyNumber(0, 12, 'comment-likes', ...key),
+      likes: seededInteger(0, 12, 'comment-likes', ...key),
     })
   }
   return found
 }
 
-export const postRemarks = table<PostRemark>('post-comments', () =>
-  posts.flatMap((post, index) => seededOf(post, 100_000 + 100 * index)),
+export const postComments = table<SavedPostComment>('post-comments', () =>
+  posts.flatMap((post, index) => demoCommentsOn(post, 100_000 + 100 * index)),
 )
 
-export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [])
+export const postCommentLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [])
 
 /** Returns the comments on a post and their replies, without those that the staff has yet to check. */
-export const remarksOf = (postId: number) => postRemarks.filter((remark) => remark.postId === postId && !remark.isHeld)
+export const publicCommentsOn = (postId: number) =>
+  postComments.filter((remark) => remark.postId === postId && !remark.isHeld)
 
-export function addRemark(remark: Omit<PostRemark, 'id' | 'createdAt' | 'likes'>) {
-  const added = { ...remark, id: nextId(postRemarks), createdAt: now(), likes: 0 }
-  postRemarks.push(added)
+export function addPostComment(remark: Omit<SavedPostComment, 'id' | 'createdAt' | 'likes'>) {
+  const added = { ...remark, id: nextId(postComments), createdAt: now(), likes: 0 }
+  postComments.push(added)
   return added
 }

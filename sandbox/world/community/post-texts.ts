@@ -252,7 +252,7 @@ export const postTexts: Record<Exclude<Tone, 'brand'>, PostTexts> = {
   },
 }
 
-export const endings = [
+export const postEndings = [
   '有问题评论区问我，看到都会回~',
   '你们家是怎么做的？来评论区聊聊。',
   '链接放在下面了，需要的自取。',

@@ -1,19 +1,19 @@
 import { attachmentTypes, postStatuses } from '@/api/codes/community'
-import { filmAddress, posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl, type PosterLook, type Scene } from '../../pictures/addresses'
 import type { PostAttachment } from '@/api/post'
 import { products, type Product } from '../goods/goods'
 import { members } from '../member/members'
 import { hour, minute, now } from '../tools/clock'
-import { luck, luckyNumber, luckyOf } from '../tools/luck'
+import { seededRandom, seededInteger, seededPick } from '../tools/luck'
 import { table } from '../tools/table'
-import { endings, postTexts, type PostTexts } from './post-texts'
+import { postEndings, postTexts, type PostTexts } from './post-texts'
 
-export interface Topic {
+export interface PostTopic {
   id: number
   name: string
 }
 
-export const topics: Topic[] = [
+export const postTopics: PostTopic[] = [
   '今天吃什么',
   '周末去露营',
   '我的好物清单',
@@ -35,7 +35,7 @@ export const topics: Topic[] = [
 ].map((name, index) => ({ id: index + 1, name }))
 
 /** Largest number of topics for one post. */
-export const mostTopics = 3
+export const maxTopicsPerPost = 3
 
 export interface Post {
   id: number
@@ -56,7 +56,7 @@ export interface Post {
   collections: number
 }
 
-interface Draft {
+interface DemoPost {
   author: number
   topic: number
   title: string
@@ -67,7 +67,7 @@ interface Draft {
   emojis: string[]
 }
 
-const drafts: Draft[] = [
+const demoPosts: DemoPost[] = [
   {
     author: 10011,
     topic: 1,
@@ -166,16 +166,16 @@ const drafts: Draft[] = [
   },
 ]
 
-const picture = (url: string): PostAttachment => ({ url, type: attachmentTypes.picture })
+const toPictureAttachment = (url: string): PostAttachment => ({ url, type: attachmentTypes.picture })
 
 /**
  * Returns the product's pictures with their size, 600 × 600, at the end of each address. The feed reads it there to
  * leave the right space.
  */
-const photosOf = ({ pictures }: Product) =>
+const pictureUrlsWithSizeOf = ({ pictures }: Product) =>
   pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)
 
-function byHand({ author, topic, title, content, cover, emojis }: Draft, index: number): Post {
+function makeDemoPost({ author, topic, title, content, cover, emojis }: DemoPost, index: number): Post {
   const [coverTitle, text, look, scene, height] = cover
   const product = products.find(({ emoji }) => emoji === emojis[0])
   const id = 5001 + index
@@ -185,78 +185,78 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, index: 
     title,
     content,
     attachments: [
-      posterPicture({ title: coverTitle, text, look, scene, height, width: 345, emojis }),
-      ...(product ? photosOf(product).slice(1, 1 + (index % 3)) : []),
-    ].map(picture),
+      posterPictureUrl({ title: coverTitle, text, look, scene, height, width: 345, emojis }),
+      ...(product ? pictureUrlsWithSizeOf(product).slice(1, 1 + (index % 3)) : []),
+    ].map(toPictureAttachment),
     topicIds: [topic],
     productId: product?.id,
     createdAt: now() - (2 + 7 * index) * hour,
     auditStatus: postStatuses.approved,
-    likes: luckyNumber(20, 3000, 'post-likes', id),
-    collections: luckyNumber(5, 800, 'post-collections', id),
+    likes: seededInteger(20, 3000, 'post-likes', id),
+    collections: seededInteger(5, 800, 'post-collections', id),
   }
 }
 
 /** Returns the sample members who write, like and follow in the community. */
-export const communityMembers = () => members.filter(({ id }) => id >= 10011)
+export const demoCommunityMembers = () => members.filter(({ id }) => id >= 10011)
 
 /** Returns the last word of the product's name, which says what the product is. */
-const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
+const shortNameOf = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 
-function aboutProduct(product: Product, index: number): Post {
+function makePostAboutProduct(product: Product, index: number): Post {
   const id = 5101 + index
   const { tone, emoji } = product
   const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
-  const name = shortName(product)
+  const name = shortNameOf(product)
   // Takes the texts of a list in turn, so that neighbouring posts differ.
-  const turn = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]
-  const isFilm = tone === 'sport' && luck('post-film', id) < 0.5
-  const cover = posterPicture({
-    title: turn(covers, 1),
+  const textInTurn = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]
+  const isFilm = tone === 'sport' && seededRandom('post-film', id) < 0.5
+  const cover = posterPictureUrl({
+    title: textInTurn(covers, 1),
     text: name,
     look: tone as PosterLook,
-    scene: luckyOf(scenes, 'post-scene', id),
-    height: luckyOf([345, 400, 460, 520], 'post-height', id),
+    scene: seededPick(scenes, 'post-scene', id),
+    height: seededPick([345, 400, 460, 520], 'post-height', id),
     width: 345,
     emojis: [emoji],
   })
-  const isDrawn = luck('post-drawn', id) < 0.6
-  const photos = photosOf(product).slice(1)
+  const isDrawn = seededRandom('post-drawn', id) < 0.6
+  const photos = pictureUrlsWithSizeOf(product).slice(1)
   const shown = isDrawn ? [cover, ...photos] : photos
   return {
     id,
-    memberId: luckyOf(communityMembers(), 'post-author', id).id,
-    title: turn(titles, 1).replace('{}', name),
-    content: [turn(openings, 1), turn(middles, 2), luckyOf(endings, 'post-end', id)].join('<br>'),
+    memberId: seededPick(demoCommunityMembers(), 'post-author', id).id,
+    title: textInTurn(titles, 1).replace('{}', name),
+    content: [textInTurn(openings, 1), textInTurn(middles, 2), seededPick(postEndings, 'post-end', id)].join('<br>'),
     attachments: [
-      ...(isFilm ? [{ url: filmAddress('outdoors'), type: attachmentTypes.video, imageUrl: cover }] : []),
-      ...shown.slice(0, luckyNumber(1, 4, 'post-pictures', id)).map(picture),
+      ...(isFilm ? [{ url: filmUrl('outdoors'), type: attachmentTypes.video, imageUrl: cover }] : []),
+      ...shown.slice(0, seededInteger(1, 4, 'post-pictures', id)).map(toPictureAttachment),
     ],
-    topicIds: about.slice(0, luckyNumber(1, about.length, 'post-topics', id)),
+    topicIds: about.slice(0, seededInteger(1, about.length, 'post-topics', id)),
     productId: product.id,
-    createdAt: now() - 3 * hour - index * 83 * minute - luckyNumber(0, 60, 'post-minute', id) * minute,
+    createdAt: now() - 3 * hour - index * 83 * minute - seededInteger(0, 60, 'post-minute', id) * minute,
     auditStatus: postStatuses.approved,
-    likes: luckyNumber(0, 40, 'post-likes', id) ** 2,
-    collections: luckyNumber(0, 300, 'post-collections', id),
+    likes: seededInteger(0, 40, 'post-likes', id) ** 2,
+    collections: seededInteger(0, 300, 'post-collections', id),
   }
 }
 
-function seed(): Post[] {
+function makeDemoPosts(): Post[] {
   const written = products.filter(({ tone, kind, isOffSale }) => tone in postTexts && !kind && !isOffSale)
   // Products are sorted by category. Shuffling them mixes the feed.
-  const mixed = written.toSorted((a, b) => luck('post-place', a.id) - luck('post-place', b.id))
+  const mixed = written.toSorted((a, b) => seededRandom('post-place', a.id) - seededRandom('post-place', b.id))
   const twice = [...mixed, ...mixed.toReversed()].slice(0, 300)
-  return [...drafts.map(byHand), ...twice.map(aboutProduct)]
+  return [...demoPosts.map(makeDemoPost), ...twice.map(makePostAboutProduct)]
 }
 
-export const posts = table<Post>('posts', seed)
+export const posts = table<Post>('posts', makeDemoPosts)
 
 export const postLikes = table<{ postId: number; memberId: number }>('post-likes', () => [
   { postId: 5001, memberId: 10001 },
   { postId: 5007, memberId: 10001 },
-  ...communityMembers().flatMap(({ id }) =>
+  ...demoCommunityMembers().flatMap(({ id }) =>
     posts
-      .filter((post) => post.memberId !== id && luck('post-likes', id, post.id) < 0.03)
+      .filter((post) => post.memberId !== id && seededRandom('post-likes', id, post.id) < 0.03)
       .map((post) => ({ postId: post.id, memberId: id })),
   ),
 ])
@@ -266,21 +266,21 @@ export const postFavorites = table<{ postId: number; memberId: number }>('post-f
 )
 
 /** Pairs of members: `memberId` follows `userId`. */
-export const follows = table<{ memberId: number; userId: number }>('follows', () => [
+export const memberFollows = table<{ memberId: number; userId: number }>('follows', () => [
   ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
   ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
-  ...communityMembers().flatMap(({ id }) =>
-    communityMembers()
-      .filter((other) => other.id !== id && luck('follows', id, other.id) < 0.2)
+  ...demoCommunityMembers().flatMap(({ id }) =>
+    demoCommunityMembers()
+      .filter((other) => other.id !== id && seededRandom('follows', id, other.id) < 0.2)
       .map((other) => ({ memberId: id, userId: other.id })),
   ),
 ])
 
 export const isFollowing = (memberId: number | undefined, userId: number) =>
-  follows.some((follow) => follow.memberId === memberId && follow.userId === userId)
+  memberFollows.some((follow) => follow.memberId === memberId && follow.userId === userId)
 
 /** Returns the posts that a member can see: all approved posts and the member's own. */
-export const postsSeenBy = (memberId?: number) =>
+export const postsVisibleTo = (memberId?: number) =>
   posts.filter((post) => post.auditStatus === postStatuses.approved || post.memberId === memberId)
 
 const allowedMarkup = /&lt;(\/?b|\/?strong|br ?\/?)&gt;|&lt;img src="(https:\/\/[^"<>\s]+)" ?\/?&gt;/g
@@ -289,7 +289,7 @@ const allowedMarkup = /&lt;(\/?b|\/?strong|br ?\/?)&gt;|&lt;img src="(https:\/\/
  * Turns a member's text into safe HTML. Line breaks, bold text and https pictures are kept. Other tags are shown as
  * plain text.
  */
-export const writtenMarkup = (text: string) =>
+export const toSafeHtml = (text: string) =>
   text
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')

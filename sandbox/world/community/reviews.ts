@@ -1,12 +1,12 @@
 import { day, now } from '../tools/clock'
 import type { ReviewMedium } from '@/api/comment'
-import { goodsOf, type Product, type Sku } from '../goods/goods'
+import { productAndSkuById, type Product, type Sku } from '../goods/goods'
 import type { Tone } from '../../pictures/addresses'
-import { luck, luckyNumber, luckyOf } from '../tools/luck'
+import { seededRandom, seededInteger, seededPick } from '../tools/luck'
 import { table } from '../tools/table'
 import { memberById } from '../member/members'
 import { orderReviews, type OrderReview } from '../order/order-reviews'
-import { buyerOf, maskName, type Buyer } from './buyers'
+import { demoBuyerFor, maskName, type Buyer } from './buyers'
 
 export interface Review {
   id: string
@@ -68,52 +68,56 @@ const followUps = [
   '半个月了，没有任何问题，放心买',
 ]
 
-const written = new Map<number, Review[]>()
+const demoReviewsByProduct = new Map<number, Review[]>()
 
-function madeUp(product: Product, index: number, isBad: boolean): Review {
+function makeDemoReview(product: Product, index: number, isBad: boolean): Review {
   const id = `${product.id}-${index}`
   const { tone, skus, pictures } = product
-  const buyer = buyerOf(id)
-  const createdAt = now() - Math.round((0.2 + index * 0.8 + luck('written', id) * 0.7) * day)
-  const picturesOf = (chance: number, key: string) =>
-    luck(key, id) < chance ? pictures.slice(1, 2 + luckyNumber(0, 2, key, id, 'many')) : []
+  const buyer = demoBuyerFor(id)
+  const createdAt = now() - Math.round((0.2 + index * 0.8 + seededRandom('written', id) * 0.7) * day)
+  const somePicturesWithChance = (chance: number, key: string) =>
+    seededRandom(key, id) < chance ? pictures.slice(1, 2 + seededInteger(0, 2, key, id, 'many')) : []
   return {
     id,
     buyer: { ...buyer, name: maskName(buyer.name) },
-    sku: luckyOf(skus, 'reviewed-sku', id),
-    rate: isBad ? luckyNumber(2, 3, 'rate', id) : luck('rate', id) < 0.85 ? 5 : 4,
-    content: isBad ? luckyOf(grumbles, id) : luckyOf(praise[tone] ?? praise.home!, 'praise', id),
-    pictures: picturesOf(0.35, 'shown'),
+    sku: seededPick(skus, 'reviewed-sku', id),
+    rate: isBad ? seededInteger(2, 3, 'rate', id) : seededRandom('rate', id) < 0.85 ? 5 : 4,
+    content: isBad ? seededPick(grumbles, id) : seededPick(praise[tone] ?? praise.home!, 'praise', id),
+    pictures: somePicturesWithChance(0.35, 'shown'),
     createdAt,
     followUp:
-      luck('follow-up', id) < 0.15 && createdAt < now() - 6 * day
-        ? { content: luckyOf(followUps, id), createdAt: createdAt + 5 * day, pictures: picturesOf(0.3, 'shown-later') }
+      seededRandom('follow-up', id) < 0.15 && createdAt < now() - 6 * day
+        ? {
+            content: seededPick(followUps, id),
+            createdAt: createdAt + 5 * day,
+            pictures: somePicturesWithChance(0.3, 'shown-later'),
+          }
         : undefined,
     reply: isBad
       ? '给您添麻烦了，我们已经联系仓库改进，欢迎随时找客服处理。'
-      : luck('reply', id) < 0.2
+      : seededRandom('reply', id) < 0.2
         ? '谢谢您的喜欢，期待再次光临~'
         : undefined,
-    likes: luckyNumber(0, 40, 'review-likes', id),
+    likes: seededInteger(0, 40, 'review-likes', id),
   }
 }
 
 /** Returns the product's sample reviews, which are generated on the first call. */
-function madeUpOf(product: Product): Review[] {
+function demoReviewsOf(product: Product): Review[] {
   const { id, commentNum, goodRate } = product
-  if (!written.has(id)) {
+  if (!demoReviewsByProduct.has(id)) {
     const bad = Math.round((commentNum * (100 - goodRate)) / 100)
-    const isBad = (index: number) =>
+    const isBadReviewAt = (index: number) =>
       Math.floor(((index + 1) * bad) / commentNum) > Math.floor((index * bad) / commentNum)
-    written.set(
+    demoReviewsByProduct.set(
       id,
-      Array.from({ length: commentNum }, (_, index) => madeUp(product, index, isBad(index))),
+      Array.from({ length: commentNum }, (_, index) => makeDemoReview(product, index, isBadReviewAt(index))),
     )
   }
-  return written.get(id)!
+  return demoReviewsByProduct.get(id)!
 }
 
-const mediaOf = (media: ReviewMedium[]) => ({
+const picturesAndVideoOf = (media: ReviewMedium[]) => ({
   pictures: media.filter(({ type }) => type !== 'video').map(({ url }) => url),
   video: media.find(({ type }) => type === 'video')?.url,
 })
@@ -122,7 +126,7 @@ const mediaOf = (media: ReviewMedium[]) => ({
  * Converts a member's review to the form in which `reader` sees it. An anonymous author's name is masked. A follow-up
  * that the staff has yet to check is shown to its author only.
  */
-function fromMember(review: OrderReview, product: Product, reader?: number): Review {
+function toVisibleReview(review: OrderReview, product: Product, reader?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
   const { nickname = '匿名用户', headPicUrl = '' } = memberById(memberId) ?? {}
   return {
@@ -131,42 +135,45 @@ function fromMember(review: OrderReview, product: Product, reader?: number): Rev
     sku: product.skus.find((sku) => sku.id === skuId) ?? product.skus[0],
     rate,
     content,
-    ...mediaOf(media),
+    ...picturesAndVideoOf(media),
     createdAt,
     followUp:
-      followUp && (!followUp.isHeld || reader === memberId) ? { ...followUp, ...mediaOf(followUp.media) } : undefined,
+      followUp && (!followUp.isHeld || reader === memberId)
+        ? { ...followUp, ...picturesAndVideoOf(followUp.media) }
+        : undefined,
     reply,
     likes: 0,
   }
 }
 
-const publishedOf = ({ id }: Product) => orderReviews.filter(({ productId, isHeld }) => productId === id && !isHeld)
+const publishedMemberReviewsOf = ({ id }: Product) =>
+  orderReviews.filter(({ productId, isHeld }) => productId === id && !isHeld)
 
 /** Returns all published reviews of a product, newest first. */
 export function reviewsOf(product: Product): Review[] {
-  const own = publishedOf(product).map((review) => fromMember(review, product))
-  return [...own, ...madeUpOf(product)].toSorted((a, b) => b.createdAt - a.createdAt)
+  const memberReviews = publishedMemberReviewsOf(product).map((review) => toVisibleReview(review, product))
+  return [...memberReviews, ...demoReviewsOf(product)].toSorted((a, b) => b.createdAt - a.createdAt)
 }
 
 /** Returns the review with this id. While the staff has yet to check a review, only its author gets it. */
-export function reviewOf(id: string, reader?: number): Review | undefined {
+export function findVisibleReview(id: string, reader?: number): Review | undefined {
   const written = orderReviews.find((review) => String(review.id) === id)
-  if (!written) return madeUpBy(id)
+  if (!written) return findDemoReview(id)
   const isReadable = !written.isHeld || written.memberId === reader
-  return isReadable ? fromMember(written, goodsOf(written.productId)!.product, reader) : undefined
+  return isReadable ? toVisibleReview(written, productAndSkuById(written.productId)!.product, reader) : undefined
 }
-function madeUpBy(id: string) {
-  const { product } = goodsOf(id.split('-')[0]) ?? {}
-  return product && madeUpOf(product).find((review) => review.id === id)
+function findDemoReview(id: string) {
+  const { product } = productAndSkuById(id.split('-')[0]) ?? {}
+  return product && demoReviewsOf(product).find((review) => review.id === id)
 }
 
 /** Returns the number of reviews and the percentage of good ones, with more than 3 stars. */
-export function ratingOf(product: Product) {
+export function reviewCountAndGoodRateOf(product: Product) {
   const { commentNum, goodRate } = product
-  const own = publishedOf(product)
-  if (!own.length) return { commentNum, goodRate }
-  const good = Math.round((commentNum * goodRate) / 100) + own.filter(({ rate }) => rate > 3).length
-  const count = commentNum + own.length
+  const memberReviews = publishedMemberReviewsOf(product)
+  if (!memberReviews.length) return { commentNum, goodRate }
+  const good = Math.round((commentNum * goodRate) / 100) + memberReviews.filter(({ rate }) => rate > 3).length
+  const count = commentNum + memberReviews.length
   return { commentNum: count, goodRate: Math.round((100 * good) / count) }
 }
 

@@ -1,9 +1,9 @@
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { addCoupon, couponsLeft, offerOf, type CouponOffer } from './coupons'
+import { addMemberCoupon, receivableCouponCount, couponOfferById, type CouponOffer } from './coupons'
 
 /** Member's request for help: once enough friends have helped, the member receives the coupon. */
-export interface CouponHelp {
+export interface HelpRequest {
   id: number
   memberId: number
   offerId: number
@@ -12,44 +12,44 @@ export interface CouponHelp {
   endsAt?: number
 }
 
-const life = day
+const helpPeriod = day
 
-export const couponHelps = table<CouponHelp>('coupon-helps', () => [])
+export const helpRequests = table<HelpRequest>('coupon-helps', () => [])
 
-export const friendsLeft = ({ offerId, friendIds }: CouponHelp) =>
-  Math.max(0, (offerOf(offerId)!.helpers ?? 1) - friendIds.length)
+export const missingHelperCount = ({ offerId, friendIds }: HelpRequest) =>
+  Math.max(0, (couponOfferById(offerId)!.helpers ?? 1) - friendIds.length)
 
-export const helpStatuses = { running: 1, succeeded: 2, failed: 3 } as const
-export function helpStatus(help: CouponHelp) {
-  if (!friendsLeft(help)) return helpStatuses.succeeded
-  return help.endsAt && help.endsAt <= now() ? helpStatuses.failed : helpStatuses.running
+export const helpRequestStatuses = { running: 1, succeeded: 2, failed: 3 } as const
+export function helpRequestStatusOf(help: HelpRequest) {
+  if (!missingHelperCount(help)) return helpRequestStatuses.succeeded
+  return help.endsAt && help.endsAt <= now() ? helpRequestStatuses.failed : helpRequestStatuses.running
 }
-const isRunning = (help: CouponHelp) => helpStatus(help) === helpStatuses.running
+const isHelpRequestRunning = (help: HelpRequest) => helpRequestStatusOf(help) === helpRequestStatuses.running
 
 /** Returns the member's requests for help, newest first. Those without a link for friends are left out. */
-export const helpsOf = (memberId: number) =>
-  couponHelps.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
-export const runningHelps = (memberId: number) => helpsOf(memberId).filter(isRunning)
+export const helpRequestsOf = (memberId: number) =>
+  helpRequests.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
+export const runningHelpRequestsOf = (memberId: number) => helpRequestsOf(memberId).filter(isHelpRequestRunning)
 
 /**
  * Returns the member's latest request for help with this coupon. If there is none, or if it has ended and the member
  * can still receive the coupon, a new request is created. Lists don't show it before the app has requested a link for
  * friends.
  */
-export function helpFor(memberId: number, offer: CouponOffer) {
-  const latest = couponHelps.findLast((help) => help.memberId === memberId && help.offerId === offer.id)
-  if (latest && (isRunning(latest) || !couponsLeft(offer, memberId))) return latest
-  const help: CouponHelp = { id: nextId(couponHelps), memberId, offerId: offer.id, friendIds: [] }
-  couponHelps.push(help)
+export function findOrAddHelpRequest(memberId: number, offer: CouponOffer) {
+  const latest = helpRequests.findLast((help) => help.memberId === memberId && help.offerId === offer.id)
+  if (latest && (isHelpRequestRunning(latest) || !receivableCouponCount(offer, memberId))) return latest
+  const help: HelpRequest = { id: nextId(helpRequests), memberId, offerId: offer.id, friendIds: [] }
+  helpRequests.push(help)
   return help
 }
 
-export function startHelp(help: CouponHelp) {
-  help.endsAt ??= Math.min(now() + life, offerOf(help.offerId)!.endTime)
+export function startHelpPeriod(help: HelpRequest) {
+  help.endsAt ??= Math.min(now() + helpPeriod, couponOfferById(help.offerId)!.endTime)
 }
 
 /** Counts a friend's help. The last friend who is needed brings the member the coupon. */
-export function helpWith(help: CouponHelp, friendId: number) {
+export function addFriendsHelp(help: HelpRequest, friendId: number) {
   help.friendIds.push(friendId)
-  if (!friendsLeft(help)) addCoupon(help.memberId, help.offerId)
+  if (!missingHelperCount(help)) addMemberCoupon(help.memberId, help.offerId)
 }

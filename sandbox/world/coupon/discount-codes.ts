@@ -48,7 +48,7 @@ export const discountCodes: DiscountCode[] = [
   },
 ]
 
-interface MemberCode {
+interface MemberDiscountCode {
   id: number
   memberId: number
   codeId: number
@@ -56,26 +56,26 @@ interface MemberCode {
   usedAt?: number
 }
 
-export const memberCodes = table<MemberCode>('member-codes', () =>
+export const memberDiscountCodes = table<MemberDiscountCode>('member-codes', () =>
   [1, 3, 4, 5].map((codeId, index) => ({ id: index + 1, memberId: 10001, codeId })),
 )
 
-export const discountCodeNamed = (text: unknown) => {
+export const discountCodeByText = (text: unknown) => {
   const name = String(text ?? '')
     .trim()
     .toUpperCase()
   return discountCodes.find(({ code }) => code === name)
 }
 
-export const memberCodeOf = (memberId: number, codeId: number) =>
-  memberCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
+export const findMemberDiscountCode = (memberId: number, codeId: number) =>
+  memberDiscountCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
 
 /** Adds the code to the member's codes. Returns `false` if the member has it already. */
-export function addMemberCode(memberId: number, codeId: number) {
-  if (memberCodeOf(memberId, codeId)) return false
-  memberCodes.push({ id: nextId(memberCodes), memberId, codeId })
+export function addMemberDiscountCode(memberId: number, codeId: number) {
+  if (findMemberDiscountCode(memberId, codeId)) return false
+  memberDiscountCodes.push({ id: nextId(memberDiscountCodes), memberId, codeId })
   return true
 }
 
-export const isCodeUsable = ({ codeId, usedAt }: MemberCode) =>
+export const isDiscountCodeUsable = ({ codeId, usedAt }: MemberDiscountCode) =>
   !usedAt && discountCodes.find(({ id }) => id === codeId)!.endTime > now()

@@ -13,21 +13,21 @@ type BrowseTask = (typeof browseTasks)[number]
 export const browseReward = { amount: 20, perDay: 3 }
 
 /** Visits to the shop that players have begun for a task. */
-const begun = table<{ memberId: number; type: number; at: number }>('browse-tasks', () => [])
+const shopVisits = table<{ memberId: number; type: number; at: number }>('browse-tasks', () => [])
 
-export function beginBrowsing(memberId: number, { type }: BrowseTask) {
-  dropRows(begun, (row) => row.memberId === memberId && row.type === type)
-  begun.push({ memberId, type, at: now() })
+export function beginBrowseTask(memberId: number, { type }: BrowseTask) {
+  dropRows(shopVisits, (row) => row.memberId === memberId && row.type === type)
+  shopVisits.push({ memberId, type, at: now() })
 }
 
 /**
  * Ends a visit to the shop and returns whether it counts. If it was too short, `false` is returned and the visit goes
  * on. One second less is accepted, since the app sends its request a second early.
  */
-export function endBrowsing(memberId: number, { type, setting }: BrowseTask) {
+export function finishBrowseTask(memberId: number, { type, setting }: BrowseTask) {
   const seconds = Number(setting.split(',')[2]) - 1
-  const look = begun.find((row) => row.memberId === memberId && row.type === type)
-  if (!look || now() - look.at < seconds * 1000) return false
-  dropRows(begun, (row) => row === look)
+  const visit = shopVisits.find((row) => row.memberId === memberId && row.type === type)
+  if (!visit || now() - visit.at < seconds * 1000) return false
+  dropRows(shopVisits, (row) => row === visit)
   return true
 }

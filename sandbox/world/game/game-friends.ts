@@ -6,13 +6,13 @@ interface GameFriendship {
   friendId: number
 }
 
-const firstMember = 10001
+const demoMemberId = 10001
 
 const friendships = table<GameFriendship>('game-friendships', () =>
-  [10002, 10011, 10012, 10013, 10014, 10015, 10016].flatMap((friendId) => both(firstMember, friendId)),
+  [10002, 10011, 10012, 10013, 10014, 10015, 10016].flatMap((friendId) => makeFriendshipRows(demoMemberId, friendId)),
 )
 
-function both(one: number, other: number) {
+function makeFriendshipRows(one: number, other: number) {
   return [
     { memberId: one, friendId: other },
     { memberId: other, friendId: one },
@@ -30,19 +30,20 @@ export interface GameInvitation {
 }
 
 export const gameInvitations = table<GameInvitation>('game-invitations', () => [
-  { memberId: firstMember, guestId: 10016, isPaid: {} },
-  { memberId: firstMember, guestId: 10015, isPaid: {} },
-  { memberId: firstMember, guestId: 10014, isPaid: { siliao: true, shuidi: true } },
+  { memberId: demoMemberId, guestId: 10016, isPaid: {} },
+  { memberId: demoMemberId, guestId: 10015, isPaid: {} },
+  { memberId: demoMemberId, guestId: 10014, isPaid: { siliao: true, shuidi: true } },
 ])
 
-const isTheirs = (one: number, other: number) => (row: GameFriendship) => row.memberId === one && row.friendId === other
+const isFriendshipRowOf = (one: number, other: number) => (row: GameFriendship) =>
+  row.memberId === one && row.friendId === other
 
 /**
  * Whether two members are friends. Both rows are needed, since a member who closes the account leaves one of them
  * behind.
  */
 export const isGameFriend = (one: number, other: number) =>
-  friendships.some(isTheirs(one, other)) && friendships.some(isTheirs(other, one))
+  friendships.some(isFriendshipRowOf(one, other)) && friendships.some(isFriendshipRowOf(other, one))
 
 export const gameFriendsOf = (memberId: number) =>
   friendships
@@ -54,18 +55,18 @@ export const gameFriendsOf = (memberId: number) =>
  * Makes friends of a guest and the host whose invitation the guest has opened. If either has invited the other before,
  * no new invitation is counted, so that there is no second reward.
  */
-export function befriend(hostId: number, guestId: number) {
+export function addGameFriendship(hostId: number, guestId: number) {
   if (isGameFriend(hostId, guestId)) return
-  friendships.push(...both(hostId, guestId))
-  const isKnown = gameInvitations.some(
+  friendships.push(...makeFriendshipRows(hostId, guestId))
+  const hasInvitation = gameInvitations.some(
     (row) => [row.memberId, row.guestId].includes(hostId) && [row.memberId, row.guestId].includes(guestId),
   )
-  if (!isKnown) gameInvitations.unshift({ memberId: hostId, guestId, isPaid: {} })
+  if (!hasInvitation) gameInvitations.unshift({ memberId: hostId, guestId, isPaid: {} })
 }
 
 export function endGameFriendship(one: number, other: number) {
   const wereFriends = isGameFriend(one, other)
-  dropRows(friendships, isTheirs(one, other))
-  dropRows(friendships, isTheirs(other, one))
+  dropRows(friendships, isFriendshipRowOf(one, other))
+  dropRows(friendships, isFriendshipRowOf(other, one))
   return wereFriends
 }

@@ -12,7 +12,7 @@ export type GameGoods = 'siliao' | 'jidan' | 'jifen' | 'shuidi' | 'guoshi'
  * Booking of goods that a player has gained or spent. Balances, tasks, logs and rankings are calculated from these
  * rows.
  */
-export interface GameLine {
+export interface GameTransaction {
   id: number
   memberId: number
   goods: GameGoods
@@ -25,7 +25,7 @@ export interface GameLine {
   at: number
 }
 
-export const gameLines = table<GameLine>('game-lines', () => [])
+export const gameTransactions = table<GameTransaction>('game-lines', () => [])
 
 export function addGameTransaction(
   memberId: number,
@@ -34,13 +34,13 @@ export function addGameTransaction(
   [action, text, about]: [action: string, text: string, about?: number],
   at = now(),
 ) {
-  gameLines.push({ id: nextId(gameLines), memberId, goods, amount, action, text, about, at })
+  gameTransactions.push({ id: nextId(gameTransactions), memberId, goods, amount, action, text, about, at })
 }
 
-export const gameLinesOf = (memberId: number) => gameLines.filter((line) => line.memberId === memberId)
+export const gameTransactionsOf = (memberId: number) => gameTransactions.filter((line) => line.memberId === memberId)
 
-export const gameCount = (memberId: number, goods: GameGoods) =>
-  total(gameLinesOf(memberId).map((line) => (line.goods === goods ? line.amount : 0)))
+export const gameBalanceOf = (memberId: number, goods: GameGoods) =>
+  total(gameTransactionsOf(memberId).map((line) => (line.goods === goods ? line.amount : 0)))
 
-export const doneToday = (memberId: number, action: string) =>
-  gameLinesOf(memberId).filter((line) => line.action === action && line.at >= startOfDay())
+export const gameTransactionsToday = (memberId: number, action: string) =>
+  gameTransactionsOf(memberId).filter((line) => line.action === action && line.at >= startOfDay())

@@ -3,7 +3,7 @@ import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 /** Lifetimes of the keys by which the mini-games identify a member. These keys give no access to the shop. */
-const lives = {
+const keyLifetimes = {
   /** Lifetime of the key with which a member comes from the shop to the games. */
   entry: minute,
   /** Lifetime of the key that connects the two steps of the games' login. */
@@ -15,26 +15,26 @@ const lives = {
 interface GameKey {
   key: string
   memberId: number
-  use: keyof typeof lives
+  use: keyof typeof keyLifetimes
   endsAt: number
 }
 
 const gameKeys = table<GameKey>('game-keys', () => [])
 
-export function giveGameKey(memberId: number, use: GameKey['use']) {
+export function addGameKey(memberId: number, use: GameKey['use']) {
   dropRows(gameKeys, ({ endsAt }) => endsAt <= now())
   const key = randomBytes(24).toString('hex')
-  gameKeys.push({ key, memberId, use, endsAt: now() + lives[use] })
+  gameKeys.push({ key, memberId, use, endsAt: now() + keyLifetimes[use] })
   return key
 }
 
 /** Returns the id of the member to whom a valid key belongs. */
-export const readGameKey = (key: unknown, use: GameKey['use']) =>
+export const memberIdByGameKey = (key: unknown, use: GameKey['use']) =>
   gameKeys.find((row) => row.key === key && row.use === use && row.endsAt > now())?.memberId
 
 /** Returns the id of the member to whom a valid key belongs, and deletes the key. */
 export function consumeGameKey(key: unknown, use: GameKey['use']) {
-  const memberId = readGameKey(key, use)
+  const memberId = memberIdByGameKey(key, use)
   dropRows(gameKeys, (row) => row.key === key && row.use === use)
   return memberId
 }

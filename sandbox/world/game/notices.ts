@@ -1,4 +1,4 @@
-import { filmAddress, posterPicture, type PosterLook } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl, type PosterLook } from '../../pictures/addresses'
 
 export interface GameNotice {
   id: number
@@ -9,15 +9,15 @@ export interface GameNotice {
   parts: [heading: string, text: string][]
 }
 
-const banner = (title: string, text: string, look: PosterLook, ...emojis: string[]) =>
-  posterPicture({ title, text, look, emojis, width: 686, height: 280 })
+const noticeBanner = (title: string, text: string, look: PosterLook, ...emojis: string[]) =>
+  posterPictureUrl({ title, text, look, emojis, width: 686, height: 280 })
 
 /** Notices of the mini-games, newest first. */
 export const gameNotices: GameNotice[] = [
   {
     id: 912,
     title: '新玩法：帮好友浇水，果树长得更快',
-    picture: banner('互相浇水', '一起收果实', 'fresh', '🌳', '💧', '🍎'),
+    picture: noticeBanner('互相浇水', '一起收果实', 'fresh', '🌳', '💧', '🍎'),
     parts: [
       ['怎么去好友的果园', '打开果园里的“好友”，点“串门”就能看到TA的果树。'],
       ['能做什么', '每天可以帮每位好友浇水3次，每次用掉你的10g水滴；还能从TA那里收5g水滴。'],
@@ -27,7 +27,7 @@ export const gameNotices: GameNotice[] = [
   {
     id: 911,
     title: '视频｜周末的果园，是这样醒来的',
-    film: filmAddress('outdoors'),
+    film: filmUrl('outdoors'),
     parts: [
       ['清晨六点', '露水还在叶子上，鸡已经出来散步了。这段一分钟的短片，送给还没起床的你。'],
       ['看完记得', '回到果园收一收今天的九个水滴，它们每天零点重新冒出来。'],
@@ -36,7 +36,7 @@ export const gameNotices: GameNotice[] = [
   {
     id: 910,
     title: '转盘上新：双黄蛋和66积分来了',
-    picture: banner('拼手气', '一枚鸡蛋转一次', 'orange', '🎡', '🥚', '🪙'),
+    picture: noticeBanner('拼手气', '一枚鸡蛋转一次', 'orange', '🎡', '🥚', '🪙'),
     parts: [
       ['奖品有哪些', '粮食、双黄蛋和积分。积分抽中后马上到账，可以在“我的积分”里查看。'],
       ['怎么参加', '在养鸡场点“拼手气”，每次消耗1枚鸡蛋。抽到的奖品在“我的奖品”和“足迹”里都能找到。'],
@@ -99,10 +99,10 @@ export const gameNotices: GameNotice[] = [
   },
 ]
 
-export const noticeHtml = ({ film, picture, parts }: GameNotice) =>
+export const noticeHtmlOf = ({ film, picture, parts }: GameNotice) =>
   [
     film &&
-      `<video controls src="${film}" poster="${banner('周末的果园', '一分钟短片', 'sport', '🌅', '🐓')}"></video>`,
+      `<video controls src="${film}" poster="${noticeBanner('周末的果园', '一分钟短片', 'sport', '🌅', '🐓')}"></video>`,
     picture && `<img src="${picture}" alt="">`,
     ...parts.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`),
   ]

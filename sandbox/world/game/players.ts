@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { memberById } from '../member/members'
 import { day, hour, minute, now, startOfDay } from '../tools/clock'
-import { luck } from '../tools/luck'
+import { seededRandom } from '../tools/luck'
 import { table } from '../tools/table'
-import { addGameTransaction, gameLines } from './game-goods'
+import { addGameTransaction, gameTransactions } from './game-goods'
 
 /** Player of the mini-games, with a chicken that lays eggs and a tree that bears fruit. */
 export interface Player {
@@ -20,45 +20,45 @@ export interface Player {
 
 const players = table<Player>('players', () => [])
 
-export const hen = { meal: 50, perEgg: 100, eatsFor: 3 * minute }
+export const chickenRules = { meal: 50, perEgg: 100, eatsFor: 3 * minute }
 
-export function feedHen(player: Player, at = now()) {
-  addGameTransaction(player.memberId, 'siliao', -hen.meal, ['weiyang', '喂养小鸡'], at)
-  player.eaten += hen.meal
-  player.eatsUntil = at + hen.eatsFor
+export function feedChicken(player: Player, at = now()) {
+  addGameTransaction(player.memberId, 'siliao', -chickenRules.meal, ['weiyang', '喂养小鸡'], at)
+  player.eaten += chickenRules.meal
+  player.eatsUntil = at + chickenRules.eatsFor
 }
 
 /** Ends the chicken's meal once its time is over. The chicken then lays an egg if it has eaten enough. */
-function endMeal(player: Player) {
+function endMealIfOver(player: Player) {
   if (!player.eatsUntil || player.eatsUntil > now()) return
-  if (player.eaten >= hen.perEgg) {
-    player.eaten -= hen.perEgg
+  if (player.eaten >= chickenRules.perEgg) {
+    player.eaten -= chickenRules.perEgg
     addGameTransaction(player.memberId, 'jidan', 1, ['chanjidan', '小鸡下蛋'], player.eatsUntil)
   }
   player.eatsUntil = 0
 }
 
 /** Grams of water for one watering. */
-export const watering = 10
+export const waterPerWatering = 10
 /** Number of waterings with which the tree reaches each level. On the sixth level it bears its first fruit. */
-const levels = [0, 2, 5, 9, 14, 20, 28, 36]
-const firstFruit = levels[5]
+const treeLevels = [0, 2, 5, 9, 14, 20, 28, 36]
+const firstFruit = treeLevels[5]
 const perFruit = 8
 
 /** Returns the tree's level and the progress towards its next fruit: `grown` of `needed` waterings. */
-export function treeOf({ waterings }: Player) {
+export function treeProgressOf({ waterings }: Player) {
   const isYoung = waterings < firstFruit
   return {
-    level: levels.filter((from) => from <= waterings).length,
+    level: treeLevels.filter((from) => from <= waterings).length,
     grown: isYoung ? waterings : (waterings - firstFruit) % perFruit,
     needed: isYoung ? firstFruit : perFruit,
   }
 }
 
 /** Waters the tree once and returns whether it has borne a fruit. */
-export function growTree(player: Player, at = now()) {
+export function waterTree(player: Player, at = now()) {
   player.waterings++
-  const hasFruit = player.waterings >= firstFruit && !treeOf(player).grown
+  const hasFruit = player.waterings >= firstFruit && !treeProgressOf(player).grown
   if (hasFruit) addGameTransaction(player.memberId, 'guoshi', 1, ['changuoshi', '果树结果'], at)
   return hasFruit
 }
@@ -66,8 +66,8 @@ export function growTree(player: Player, at = now()) {
 function addPlayer(memberId: number, at = now()) {
   const player: Player = { id: randomBytes(8).toString('hex'), memberId, eaten: 0, eatsUntil: 0, waterings: 0 }
   players.push(player)
-  addGameTransaction(memberId, 'siliao', 2 * hen.meal, ['xinshou', '新手礼包'], at)
-  addGameTransaction(memberId, 'shuidi', 3 * watering, ['xinshou', '新手礼包'], at)
+  addGameTransaction(memberId, 'siliao', 2 * chickenRules.meal, ['xinshou', '新手礼包'], at)
+  addGameTransaction(memberId, 'shuidi', 3 * waterPerWatering, ['xinshou', '新手礼包'], at)
   return player
 }
 
@@ -94,16 +94,16 @@ function addDemoPlayers() {
       const morning = startOfDay() - ago * day + (ago ? 8 * hour : 0)
       const pace = Math.min(now() - morning, 12 * hour) / (meals + waterings)
       for (let turn = 0; turn < meals + waterings; turn++) {
-        const at = morning + (turn + luck('play', memberId, ago, turn)) * pace
+        const at = morning + (turn + seededRandom('play', memberId, ago, turn)) * pace
         if (turn < meals) {
-          addGameTransaction(memberId, 'siliao', hen.meal, ['adsiliao', '收集粮食'], at)
-          feedHen(player, at)
+          addGameTransaction(memberId, 'siliao', chickenRules.meal, ['adsiliao', '收集粮食'], at)
+          feedChicken(player, at)
           player.eatsUntil = at
-          endMeal(player)
+          endMealIfOver(player)
         } else {
-          addGameTransaction(memberId, 'shuidi', watering, ['adshuidi', '收集水滴'], at)
-          addGameTransaction(memberId, 'shuidi', -watering, ['jiaoshui', '给果树浇水'], at)
-          growTree(player, at)
+          addGameTransaction(memberId, 'shuidi', waterPerWatering, ['adshuidi', '收集水滴'], at)
+          addGameTransaction(memberId, 'shuidi', -waterPerWatering, ['jiaoshui', '给果树浇水'], at)
+          waterTree(player, at)
         }
       }
     }
@@ -112,29 +112,31 @@ function addDemoPlayers() {
 
 function allPlayers() {
   if (!players.length) addDemoPlayers()
-  players.forEach(endMeal)
+  players.forEach(endMealIfOver)
   return players
 }
 
 /** Returns the member's player. A member who comes for the first time gets a new one. */
-export const playerOf = (memberId: number) =>
+export const findOrAddPlayer = (memberId: number) =>
   allPlayers().find((player) => player.memberId === memberId) ?? addPlayer(memberId)
 
 export const isPlayer = (memberId: number) => allPlayers().some((player) => player.memberId === memberId)
 
 export const playerById = (id: unknown) => allPlayers().find((player) => player.id === id)
 
-export const profileOf = ({ memberId }: Player) => {
+export const playerProfileOf = ({ memberId }: Player) => {
   const { nickname, headPicUrl } = memberById(memberId)!
   return { nickname, headimg: headPicUrl }
 }
 
 /** Returns all players who have harvested since this time, with their harvest, best first. */
-export function ranking(goods: 'jidan' | 'guoshi', since = 0) {
-  const harvest = gameLines.filter((line) => line.goods === goods && line.action.startsWith('chan') && line.at >= since)
-  const count = (memberId: number) => harvest.filter((line) => line.memberId === memberId).length
+export function rankPlayersByHarvest(goods: 'jidan' | 'guoshi', since = 0) {
+  const harvest = gameTransactions.filter(
+    (line) => line.goods === goods && line.action.startsWith('chan') && line.at >= since,
+  )
+  const harvestCountOf = (memberId: number) => harvest.filter((line) => line.memberId === memberId).length
   return allPlayers()
-    .map((player) => ({ player, num: count(player.memberId) }))
+    .map((player) => ({ player, num: harvestCountOf(player.memberId) }))
     .filter(({ num }) => num)
     .toSorted((a, b) => b.num - a.num)
 }

@@ -1,4 +1,4 @@
-import { emojiPicture } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/addresses'
 import { table } from '../tools/table'
 import type { GameGoods } from './game-goods'
 
@@ -15,10 +15,17 @@ export interface WheelPrize {
   isOff?: boolean
 }
 
-const prize = (id: number, name: string, emoji: string, chance: number, goods?: GameGoods, amount = 0): WheelPrize => ({
+const makeWheelPrize = (
+  id: number,
+  name: string,
+  emoji: string,
+  chance: number,
+  goods?: GameGoods,
+  amount = 0,
+): WheelPrize => ({
   id,
   name,
-  icon: emojiPicture(emoji),
+  icon: emojiPictureUrl(emoji),
   goods,
   amount,
   chance,
@@ -27,14 +34,14 @@ const prize = (id: number, name: string, emoji: string, chance: number, goods?: 
 export const wheelPrizes = table<WheelPrize>(
   'wheel-prizes',
   () => [
-    prize(1, '50g粮食', '🌾', 22, 'siliao', 50),
-    prize(2, '5积分', '🪙', 16, 'jifen', 5),
-    prize(3, '谢谢参与', '🍀', 14),
-    prize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
-    prize(5, '100g粮食', '🌽', 14, 'siliao', 100),
-    prize(6, '20积分', '💰', 8, 'jifen', 20),
-    prize(7, '再接再厉', '🍃', 12),
-    prize(8, '66积分', '🎁', 2, 'jifen', 66),
+    makeWheelPrize(1, '50g粮食', '🌾', 22, 'siliao', 50),
+    makeWheelPrize(2, '5积分', '🪙', 16, 'jifen', 5),
+    makeWheelPrize(3, '谢谢参与', '🍀', 14),
+    makeWheelPrize(4, '双黄蛋', '🥚', 12, 'jidan', 2),
+    makeWheelPrize(5, '100g粮食', '🌽', 14, 'siliao', 100),
+    makeWheelPrize(6, '20积分', '💰', 8, 'jifen', 20),
+    makeWheelPrize(7, '再接再厉', '🍃', 12),
+    makeWheelPrize(8, '66积分', '🎁', 2, 'jifen', 66),
   ],
   { isKept: false },
 )

@@ -2,13 +2,20 @@ import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { goodsKinds } from '@/api/codes/product'
-import { goodsPicture, type Tone } from '../../pictures/addresses'
-import { isSingleStore } from '../settings/shop-mode'
+import { productPictureUrl, type Tone } from '../../pictures/addresses'
+import { isSingleStoreMode } from '../settings/shop-mode'
 import { day, startOfDay } from '../tools/clock'
-import { luck } from '../tools/luck'
+import { seededRandom } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
 import { totalYuan } from '../tools/money'
-import { films, madeToOrder, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
+import {
+  productFilms,
+  daysToMakeByName,
+  specialGoods,
+  type IngredientGroup,
+  type SetGroup,
+  type SpecialGoods,
+} from './special-goods'
 
 export interface Category {
   id: number
@@ -60,7 +67,7 @@ export interface Product {
   madeWithin?: number
   /** Address of a film that is shown before the pictures. */
   film?: string
-  extras?: ExtraGroup[]
+  extras?: IngredientGroup[]
   /** Price of the takeaway box for a dish, in yuan. */
   packagePrice?: number
   /** Contents of a set. `isChosen`: the shopper picks the goods of each group. */
@@ -82,7 +89,7 @@ const categoryTones: Tone[] = [
   'books',
 ]
 
-const dyes: Record<string, string> = {
+const colourCodes: Record<string, string> = {
   白色: 'fafafa',
   米白: 'f5efe2',
   黑色: '34343a',
@@ -147,7 +154,7 @@ function readGoods() {
     if (heading) addCategory(heading[1].length, heading[2])
     else addProduct(line, path)
   }
-  for (const special of specialGoods) addSpecial(special)
+  for (const special of specialGoods) addSpecialProduct(special)
   // A category without an emoji gets that of its first product, or else that of its first subcategory.
   for (const category of categories.toReversed())
     category.emoji ||= (
@@ -178,16 +185,16 @@ function addProduct(line: string, path: Category[]) {
   const skus = combinations.map((values, index): Sku => {
     const colour = values[colourAt]?.text
     // The emoji is drawn in the product's first colour. Only the other colours need a dye.
-    const dye = colour && colour !== firstColour ? dyes[colour] : ''
+    const dye = colour && colour !== firstColour ? colourCodes[colour] : ''
     return {
       id: options.length ? id + index + 1 : id,
       price: totalYuan([Number(price), ...values.map(({ extra }) => extra)]),
       values: values.map(({ text }) => text),
-      picture: goodsPicture(emoji, top.tone, 0, dye),
+      picture: productPictureUrl(emoji, top.tone, 0, dye),
     }
   })
-  const sales = Math.floor(20 * 400 ** luck('sales', id))
-  const reviews = Math.ceil(sales ** (0.55 + 0.1 * luck('comments', id)))
+  const sales = Math.floor(20 * 400 ** seededRandom('sales', id))
+  const reviews = Math.ceil(sales ** (0.55 + 0.1 * seededRandom('comments', id)))
   const product: Product = {
     id,
     name: `${brand} ${name}`,
@@ -199,24 +206,24 @@ function addProduct(line: string, path: Category[]) {
     options: options.map(({ id, name, values }) => ({ id, name, values: values.map(({ text }) => text) })),
     skus,
     sellingPoints: pointText.split(','),
-    pictures: ([0, 1, 2, 3] as const).map((view) => goodsPicture(emoji, top.tone, view)),
+    pictures: ([0, 1, 2, 3] as const).map((view) => productPictureUrl(emoji, top.tone, view)),
     monthlySales: sales,
     commentNum: reviews,
-    goodRate: Math.round(100 * (1 - Math.round(reviews * 0.06 * luck('bad', id)) / reviews)),
-    film: films[name],
-    madeWithin: madeToOrder[name],
+    goodRate: Math.round(100 * (1 - Math.round(reviews * 0.06 * seededRandom('bad', id)) / reviews)),
+    film: productFilms[name],
+    madeWithin: daysToMakeByName[name],
   }
   products.push(product)
   return product
 }
 
-function addSpecial({ category, line, lacks, isSoldOut, ...own }: SpecialGoods) {
+function addSpecialProduct({ category, line, lacks, isSoldOut, ...fields }: SpecialGoods) {
   const third = categories.find(({ name, level }) => level === 3 && name === category)!
   const second = categories.find(({ id }) => id === third.parent)!
   const product = addProduct(line, [categories.find(({ id }) => id === second.parent)!, second, third])
   const skus = product.skus.filter(({ values }) => !lacks?.(values))
   for (const sku of skus) sku.isSoldOut = isSoldOut?.(sku.values)
-  Object.assign(product, own, { skus })
+  Object.assign(product, fields, { skus })
 }
 
 readGoods()
@@ -225,36 +232,36 @@ readGoods()
  * Whether the product is a card, which is a number and a password and is never delivered. Cards are as good as money,
  * so promotions and coupons don't apply to them.
  */
-export const isCard = ({ kind }: Pick<Product, 'kind'>) =>
+export const isPrepaidCard = ({ kind }: Pick<Product, 'kind'>) =>
   kind === goodsKinds.giftCard || kind === goodsKinds.pickingCard
-export const isService = ({ kind }: Product) => kind === goodsKinds.service
+export const isServiceProduct = ({ kind }: Product) => kind === goodsKinds.service
 
 /**
  * Returns the time at which the product would be ready if it were ordered today. `undefined` if it isn't made to order.
  */
-export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
+export const madeToOrderReadyTimeOf = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
 
 /** Whether the product is on sale and simply delivered. Dishes, cards, services, test kits and sets aren't ordinary. */
-export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
+export const isOrdinaryProduct = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 
 /**
  * Returns the products of a nearby store: a random selection of the food and drinks in `products`, with ids of their
  * own.
  */
-function shelfOf(store: Store): Product[] {
+function makeNearbyProducts(store: Store): Product[] {
   return products
-    .filter((product) => isOrdinary(product) && nearbyTones.has(product.tone))
-    .filter(({ id }) => luck('shelf', store.id, id) < 0.6)
+    .filter((product) => isOrdinaryProduct(product) && nearbyTones.has(product.tone))
+    .filter(({ id }) => seededRandom('shelf', store.id, id) < 0.6)
     .map((product) => {
-      const own = (id: number) => store.id * 10 ** 10 + id
-      const skus = product.skus.map((sku) => ({ ...sku, id: own(sku.id) }))
+      const nearbyIdOf = (id: number) => store.id * 10 ** 10 + id
+      const skus = product.skus.map((sku) => ({ ...sku, id: nearbyIdOf(sku.id) }))
       const monthlySales = Math.ceil(product.monthlySales / 20)
-      return { ...product, id: own(product.id), storeId: store.id, skus, monthlySales }
+      return { ...product, id: nearbyIdOf(product.id), storeId: store.id, skus, monthlySales }
     })
 }
 
 /** Food and drinks from `products` that nearby stores deliver in their city, each with an id of its own. */
-export const nearbyProducts = nearbyStores.flatMap(shelfOf)
+export const nearbyProducts = nearbyStores.flatMap(makeNearbyProducts)
 
 const byId = new Map<number, { product: Product; sku?: Sku }>()
 for (const product of [...products, ...nearbyProducts]) {
@@ -267,14 +274,14 @@ for (const product of [...products, ...nearbyProducts]) {
  * Returns the product for its own id or for that of one of its SKUs. `sku` is missing if the id means a product with
  * options.
  */
-export const goodsOf = (id: unknown) => byId.get(Number(id))
+export const productAndSkuById = (id: unknown) => byId.get(Number(id))
 
 /**
  * Returns the product with this id, but `undefined` for the id of a variant. Reviews, questions and sales belong to the
  * whole product.
  */
-export function productOf(id: unknown) {
-  const product = goodsOf(id)?.product
+export function productById(id: unknown) {
+  const product = productAndSkuById(id)?.product
   return product?.id === Number(id) ? product : undefined
 }
 
@@ -282,18 +289,18 @@ export function productOf(id: unknown) {
  * Returns a filter for lists. While the app is the shop of a single store, only goods of the store that the request
  * names are shown.
  */
-export const isShownIn =
+export const singleStoreFilter =
   ({ storeId: shown }: Record<string, unknown>) =>
   ({ storeId, productId }: { storeId?: number; productId?: number }) =>
-    !isSingleStore() || (storeId ?? goodsOf(productId)?.product.storeId) === Number(shown)
+    !isSingleStoreMode() || (storeId ?? productAndSkuById(productId)?.product.storeId) === Number(shown)
 
-export function goodsNamed(name: string) {
+export function productByName(name: string) {
   const product = products.find((product) => product.name.endsWith(` ${name}`))
   if (!product) throw new Error(`No goods "${name}"`)
   return product
 }
 
-export const optionText = (sku: Sku) => sku.values.join(' ')
+export const optionTextOf = (sku: Sku) => sku.values.join(' ')
 
 export const storeProducts = (storeId: number) =>
   [...products, ...nearbyProducts].filter((product) => product.storeId === storeId)

@@ -1,22 +1,22 @@
-import { goodsNamed, type Product, type Sku } from './goods'
+import { productByName, type Product, type Sku } from './goods'
 import { stockOf } from './price'
 
 /** Ingredient that can be added to a dish. */
-export interface Extra {
+export interface DishIngredient {
   id: number
   name: string
   price: number
   stock: number
 }
 
-export const extraGroupsOf = ({ id, extras = [] }: Product) =>
+export const ingredientGroupsOf = ({ id, extras = [] }: Product) =>
   extras.map(({ name, most, items }, groupIndex) => {
     const groupId = id * 100 + groupIndex * 10
     return {
       id: groupId,
       name,
       most,
-      items: items.map(({ name, price, isSoldOut }, index): Extra => ({
+      items: items.map(({ name, price, isSoldOut }, index): DishIngredient => ({
         id: groupId + index + 1,
         name,
         price,
@@ -43,7 +43,7 @@ export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
     name,
     pick,
     items: items.map(({ goods, num = 1, extra = 0 }): SetPart => {
-      const product = goodsNamed(goods)
+      const product = productByName(goods)
       const [sku] = product.skus
       return { product, sku, num, extra, stock: Math.floor(stockOf(product, sku, areaCode) / num) }
     }),
@@ -53,7 +53,7 @@ export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
  * Returns the goods that a set contains until the shopper has chosen: the first ones of each group that are in stock.
  * Sets without a choice contain all their goods.
  */
-export const usualParts = (product: Product, areaCode?: unknown) =>
+export const defaultSetPartsOf = (product: Product, areaCode?: unknown) =>
   setGroupsOf(product, areaCode).flatMap(({ pick, items }) =>
     (product.set!.isChosen ? items.filter(({ stock }) => stock > 0) : items).slice(0, pick),
   )

@@ -1,17 +1,17 @@
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { goodsKinds } from '@/api/codes/product'
 import type { CodeOf } from '@/api/types'
-import { toCents, roundYuan, totalNum } from '../tools/money'
-import { arrivals } from './arrivals'
-import { departedFrom } from './departures'
+import { toCents, roundYuan, totalPieces } from '../tools/money'
+import { restockedPieces } from './arrivals'
+import { soldPieceCountOf } from './departures'
 import type { Product, Sku } from './goods'
-import { luck, luckyNumber } from '../tools/luck'
-import { levelOf, type Member } from '../member/members'
-import { isRunning, promotionOf, quotaOf, soldPieceCountIn, type Promotion } from '../promotion/promotions'
-import { storeOf } from '../store/stores'
+import { seededRandom, seededInteger } from '../tools/luck'
+import { memberLevelOf, type Member } from '../member/members'
+import { isRunning, promotionOf, remainingQuotaOf, soldPieceCountIn, type Promotion } from '../promotion/promotions'
+import { storeById } from '../store/stores'
 
 /** Promotion as it applies to one SKU and one shopper. */
-export interface Offer extends Promotion {
+export interface AppliedPromotion extends Promotion {
   price: number
   left: number
   /** Number of pieces that the member can still buy at this price. If missing, there is no limit for a member. */
@@ -29,7 +29,7 @@ export interface Price {
   member?: number
   /** List price, which is shown crossed out. */
   market: number
-  promotion?: Offer
+  promotion?: AppliedPromotion
   stock: number
   /** Whether the store delivers the product to the area. */
   canDeliver: boolean
@@ -41,13 +41,13 @@ export interface Price {
  */
 const farProvinces = new Set([15, 54, 63, 65])
 const eastChina = new Set([31, 32, 33, 34])
-export const isFresh = ({ tone }: Product) => tone === 'fruit' || tone === 'fresh'
+export const isFreshProduct = ({ tone }: Product) => tone === 'fruit' || tone === 'fresh'
 
 export function canDeliver(product: Product, areaCode?: unknown): boolean {
   const province = Math.floor(Number(areaCode) / 10000)
-  const store = storeOf(product.storeId)!
+  const store = storeById(product.storeId)!
   if (product.notSoldIn?.includes(Number(areaCode))) return false
-  if (!store.delivery) return !(isFresh(product) && farProvinces.has(province))
+  if (!store.delivery) return !(isFreshProduct(product) && farProvinces.has(province))
   return !areaCode || Math.floor(Number(areaCode) / 100) * 100 === store.place.city.code
 }
 
@@ -55,19 +55,19 @@ export function canDeliver(product: Product, areaCode?: unknown): boolean {
  * Returns the number of the warehouse that supplies the area: the first digit of the area's code. Nearby stores have
  * their own stock, which has the number 0.
  */
-export const warehouseOf = (product: Product, areaCode: unknown) =>
-  storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
+export const warehouseNumberOf = (product: Product, areaCode: unknown) =>
+  storeById(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
 
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
-  const arrived = totalNum(arrivals.filter(({ skuId }) => skuId === sku.id))
-  const warehouse = warehouseOf(product, areaCode)
-  const isSoldOut = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, warehouse) < 0.03)
-  const filled = arrived || (isSoldOut ? 0 : luckyNumber(4, 900, 'stock', sku.id, warehouse))
-  return Math.max(0, filled - departedFrom(sku.id, warehouse))
+  const arrived = totalPieces(restockedPieces.filter(({ skuId }) => skuId === sku.id))
+  const warehouse = warehouseNumberOf(product, areaCode)
+  const isSoldOut = !arrived && (sku.isSoldOut || seededRandom('sold-out', sku.id, warehouse) < 0.03)
+  const filled = arrived || (isSoldOut ? 0 : seededInteger(4, 900, 'stock', sku.id, warehouse))
+  return Math.max(0, filled - soldPieceCountOf(sku.id, warehouse))
 }
 
 /** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */
-const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
+const typesWithoutCartPrice = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
 /**
  * Whether the promotion is a pre-sale or a group purchase. Its goods are bought without the cart, and have no member
  * price.
@@ -82,13 +82,13 @@ export const isBoughtWithoutCart = (promotion?: Promotion) =>
  */
 export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
   const promoted = promotionOf(product, hermesId)
-  const quota = promoted && quotaOf(promoted, shopper?.id)
+  const quota = promoted && remainingQuotaOf(promoted, shopper?.id)
   const found = promoted?.sellsMore && !quota ? undefined : promoted
-  const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
+  const isFar = isFreshProduct(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods cost 8 % more outside eastern China, since they are sent by air. Promotions have one price everywhere.
   const sale = roundYuan(sku.price * (isFar && !found ? 1.08 : 1))
   const left = found ? Math.max(0, found.stock - soldPieceCountIn(found, sku.id)) : 0
-  const promotion: Offer | undefined =
+  const promotion: AppliedPromotion | undefined =
     found && left > 0
       ? {
           ...found,
@@ -101,18 +101,22 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   // Gift cards are as good as money, so they have one price for everybody.
   const isMoney = product.kind === goodsKinds.giftCard
   // Members of the lowest level don't get the member price, so it isn't shown to them.
-  const canHaveMemberPrice = !isMoney && !isBoughtWithoutCart(promotion) && (!shopper || levelOf(shopper).rank > 0)
-  const member = canHaveMemberPrice && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
+  const canHaveMemberPrice =
+    !isMoney && !isBoughtWithoutCart(promotion) && (!shopper || memberLevelOf(shopper).rank > 0)
+  const member =
+    canHaveMemberPrice && seededRandom('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
     sale,
-    promotion?.status === hermesStatuses.running && !pricesApart.has(promotion.type) ? promotion.price : undefined,
+    promotion?.status === hermesStatuses.running && !typesWithoutCartPrice.has(promotion.type)
+      ? promotion.price
+      : undefined,
     shopper && member,
   ]
   return {
     pays: Math.min(...offers.filter((offer) => offer !== undefined)),
     sale,
     member,
-    market: isMoney ? sale : roundYuan(Math.ceil(sale * (1.2 + luck('market', product.id) / 3))),
+    market: isMoney ? sale : roundYuan(Math.ceil(sale * (1.2 + seededRandom('market', product.id) / 3))),
     promotion,
     stock: stockOf(product, sku, areaCode),
     canDeliver: canDeliver(product, areaCode),
@@ -123,16 +127,16 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
  * Returns how many of `num` pieces cost `pays`. Some promotions sell each member only a few pieces at their price, and
  * further ones at the ordinary price.
  */
-export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
+export const pieceCountAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
 
 /** Returns the percentage of the price that a member earns for recommending the product. */
-export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
+export const commissionPercentOf = ({ id }: Product) => seededInteger(2, 8, 'commission', id)
 /**
  * Returns the reward in cents for recommending one piece at this price. The reward that is shown in advance and the one
- * that is booked both come from this function, so that they agree. `part` is a fraction of the reward, such as 0.5.
+ * that is booked both come from this function, so that they agree. `fraction` is a fraction of the reward, such as 0.5.
  */
-export function rewardOf(product: Product, price: number, part = 1) {
-  const reward = (toCents(price) * commissionPercent(product) * part) / 100
+export function recommendationRewardOf(product: Product, price: number, fraction = 1) {
+  const reward = (toCents(price) * commissionPercentOf(product) * fraction) / 100
   return reward < 1 ? 0 : Math.round(reward)
 }

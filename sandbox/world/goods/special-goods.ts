@@ -1,9 +1,9 @@
 import { goodsKinds } from '@/api/codes/product'
-import { filmAddress } from '../../pictures/addresses'
+import { filmUrl } from '../../pictures/addresses'
 import type { Product } from './goods'
 
 /** Group of ingredients for a dish. The shopper can add up to `most` of them. */
-export interface ExtraGroup {
+export interface IngredientGroup {
   name: string
   most: number
   items: { name: string; price: number; isSoldOut?: boolean }[]
@@ -34,7 +34,7 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
 /** Id of the nearby store that sells dishes. */
 const kitchen = 2001
 
-const rice: ExtraGroup[] = [
+const rice: IngredientGroup[] = [
   {
     name: '加份菜',
     most: 2,
@@ -54,7 +54,7 @@ const rice: ExtraGroup[] = [
     ],
   },
 ]
-const coffee: ExtraGroup[] = [
+const coffee: IngredientGroup[] = [
   {
     name: '加料',
     most: 3,
@@ -183,7 +183,7 @@ export const specialGoods: SpecialGoods[] = [
 ]
 
 /** Products that are made to order, with the number of days until they are ready. */
-export const madeToOrder: Record<string, number> = { 云朵布艺沙发: 7 }
+export const daysToMakeByName: Record<string, number> = { 云朵布艺沙发: 7 }
 
 /** Addresses of product films, which are shown before the pictures. */
-export const films: Record<string, string> = { 全自动露营帐篷: filmAddress('outdoors') }
+export const productFilms: Record<string, string> = { 全自动露营帐篷: filmUrl('outdoors') }

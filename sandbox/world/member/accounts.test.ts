@@ -1,23 +1,23 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import type { CommissionFlow } from '@/api/commission'
 import { app } from '../../app'
-import { member, setPayPassword, encrypted, type Shopper } from '../../testing'
+import { logInMember, setPayPassword, encrypted, type Shopper } from '../../testing'
 import {
   accountOf,
-  addApplication,
+  addMoneyApplication,
   balanceOf,
   addTransactionsIfCovered,
   transactions,
   transactionsOf,
   cancelOrder,
   finishOrder,
-  goodsNamed,
+  productByName,
   decideOnMoneyApplication,
   members,
   moneyAccounts,
-  orderOf,
+  orderByCode,
   payOrder,
-  potsOf,
+  amountsByPot,
   type AccountKind,
   type NewTransaction,
   type Order,
@@ -28,58 +28,58 @@ const returns = '/oms-api/frontapi/myreverseordercenter'
 const kinds = ['points', 'growth', ...moneyAccounts] as const
 const [buyer, sharer] = [10001, 10002]
 
-const balances = (memberId: number) => kinds.map((account) => balanceOf(memberId, account))
-const pots = (memberId: number, account: AccountKind) => {
+const availableBalances = (memberId: number) => kinds.map((account) => balanceOf(memberId, account))
+const accountAmounts = (memberId: number, account: AccountKind) => {
   const { free, frozen, earned } = accountOf(memberId, account)
   return { free, frozen, earned }
 }
 
 /** Buys two pans that a friend has recommended. Points, wallet and commission pay a part of the price. */
-async function buy(shopper: Shopper): Promise<Order> {
-  const friend = await member('13900000000')
-  const [{ id: storeMpId }] = goodsNamed('麦饭石不粘平底锅').skus
+async function buyRecommendedGoods(shopper: Shopper): Promise<Order> {
+  const friend = await logInMember('13900000000')
+  const [{ id: storeMpId }] = productByName('麦饭石不粘平底锅').skus
   const share = { type: 2, bizValue: String(storeMpId) }
   const agentShareCode = (await friend.post('/social-web/frontapi/common/share/code/add', share)).data.shareCode
   const wanted = { businessType: 10, mpList: [{ storeMpId, num: 2 }] }
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, wanted)).data
-  for (const own of ['point', 'wallet', 'commission'])
-    await shopper.post(`${checkout}/user/${own}/update`, { sessionId, checked: 1 })
+  for (const paymentSource of ['point', 'wallet', 'commission'])
+    await shopper.post(`${checkout}/user/${paymentSource}/update`, { sessionId, checked: 1 })
   await setPayPassword(shopper, members[0].mobile, '135790')
   const password = await encrypted('135790')
   const proof = await shopper.post('/membra-web/frontapi/verifi/paypassword/validate/get', { password, sessionId })
   const submission = { sessionId, agentShareCode, sign: proof.data.sign }
-  return orderOf((await shopper.post(`${checkout}/submitorder/post`, submission)).data.orderCode)!
+  return orderByCode((await shopper.post(`${checkout}/submitorder/post`, submission)).data.orderCode)!
 }
 
 async function returnOne(shopper: Shopper, { code: orderCode, lines }: Order) {
   const itemList = [{ soItemId: lines[0].id, returnProductItemNum: 1, returnReason: 1, applyUnionReturnAmount: 999 }]
   const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode, type: 3, itemList })).data
-  const decide = (step: string) =>
+  const decideOnReturn = (step: string) =>
     app.request(`http://shop.test/sandbox/returns/${id}/${encodeURIComponent(step)}`, { method: 'POST' })
-  await decide('同意')
+  await decideOnReturn('同意')
   const { returnCode } = (await shopper.get(`${returns}/order/return/get`, { id })).data
   const shipment = { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }
   await shopper.post(`${returns}/edit/logistics/update`, shipment)
-  await decide('收货并退款')
+  await decideOnReturn('收货并退款')
 }
 
 describe('an order', () => {
   test('that is cancelled gives back all points, money and commission, and records each step', async () => {
-    const shopper = await member()
-    const before = balances(buyer)
-    const known = pots(sharer, 'commission')
-    const order = await buy(shopper)
+    const shopper = await logInMember()
+    const before = availableBalances(buyer)
+    const earlier = accountAmounts(sharer, 'commission')
+    const order = await buyRecommendedGoods(shopper)
     const { points, wallet, commission } = order.taken!
     expect([points, wallet, commission].every((amount) => amount > 0)).toBe(true)
     expect(balanceOf(buyer, 'wallet')).toBe(before[2] - wallet)
     payOrder(order)
     const [share] = order.earnings![0].shares
-    expect(pots(sharer, 'commission')).toMatchObject({ free: known.free, frozen: known.frozen + share })
+    expect(accountAmounts(sharer, 'commission')).toMatchObject({ free: earlier.free, frozen: earlier.frozen + share })
 
     cancelOrder(order)
     cancelOrder(order)
-    expect(balances(buyer)).toEqual(before)
-    expect(pots(sharer, 'commission')).toEqual(known)
+    expect(availableBalances(buyer)).toEqual(before)
+    expect(accountAmounts(sharer, 'commission')).toEqual(earlier)
     const steps = transactions
       .filter(({ orderCode }) => orderCode === order.code)
       .map(({ account, move }) => `${account} ${move}`)
@@ -107,65 +107,70 @@ describe('an order', () => {
       { ...rest, move: 'withdraw' } as NewTransaction,
       { ...earned, move: 'earn' } as NewTransaction,
     )
-    const shopper = await member()
-    const order = await buy(shopper)
+    const shopper = await logInMember()
+    const order = await buyRecommendedGoods(shopper)
     expect([order.bill!.commission, balanceOf(buyer, 'commission')]).toEqual([2957, 0])
     const list = '/hermes-web/frontapi/communitygrouponcommission/flow/list'
-    const spent = async () =>
+    const loadSpentCommission = async () =>
       ((await shopper.get(list, { type: 9 })).data as CommissionFlow[])
         .map(({ typeStr, accountProcessTypeStr, changeAmount }) => [typeStr, accountProcessTypeStr, changeAmount])
         .toSorted()
-    expect(await spent()).toContainEqual(['下单抵扣佣金', '抵扣', 29.57])
+    expect(await loadSpentCommission()).toContainEqual(['下单抵扣佣金', '抵扣', 29.57])
     cancelOrder(order)
-    expect(await spent()).toContainEqual(['下单抵扣佣金', '订单回滚', 29.57])
+    expect(await loadSpentCommission()).toContainEqual(['下单抵扣佣金', '订单回滚', 29.57])
     expect(balanceOf(buyer, 'commission')).toBe(2957)
   })
 
   test('pays the sharer’s commission only once when it is received, and takes a part back after a return', async () => {
-    const shopper = await member()
-    const { free, frozen, earned } = pots(sharer, 'commission')
-    const order = await buy(shopper)
-    const [points, growth] = balances(buyer)
+    const shopper = await logInMember()
+    const { free, frozen, earned } = accountAmounts(sharer, 'commission')
+    const order = await buyRecommendedGoods(shopper)
+    const [points, growth] = availableBalances(buyer)
     const paid = order.bill!.final
     payOrder(order)
     finishOrder(order)
     finishOrder(order)
     const [share] = order.earnings![0].shares
-    expect(pots(sharer, 'commission')).toEqual({ free: free + share, frozen, earned: earned + share })
-    expect(balances(buyer).slice(0, 2)).toEqual([points, growth].map((own) => own + Math.floor(paid / 100)))
+    expect(accountAmounts(sharer, 'commission')).toEqual({ free: free + share, frozen, earned: earned + share })
+    expect(availableBalances(buyer).slice(0, 2)).toEqual(
+      [points, growth].map((balance) => balance + Math.floor(paid / 100)),
+    )
 
     await returnOne(shopper, order)
     const half = Math.round(share / 2)
-    expect(pots(sharer, 'commission')).toEqual({ free: free + half, frozen, earned: earned + half })
+    expect(accountAmounts(sharer, 'commission')).toEqual({ free: free + half, frozen, earned: earned + half })
     expect(balanceOf(buyer, 'growth') - growth).toBe(Math.floor((paid - order.refunded!) / 100))
   })
 })
 
 describe('money in an account', () => {
-  const withdraw = (amount: number) =>
-    addApplication({ memberId: sharer, account: 'maker', kind: 'withdrawal', amount })
-  const own = () => accountOf(sharer, 'maker')
+  const applyForWithdrawal = (amount: number) =>
+    addMoneyApplication({ memberId: sharer, account: 'maker', kind: 'withdrawal', amount })
+  const makerAccount = () => accountOf(sharer, 'maker')
 
   beforeEach(() => {
     addTransactionsIfCovered({ memberId: sharer, account: 'maker', move: 'earn', amount: 10_000, reason: '小店收入' })
   })
 
   test('can’t be withdrawn or spent beyond the balance by two transactions at once', async () => {
-    expect([withdraw(8000), withdraw(8000)]).toEqual([expect.objectContaining({ amount: 8000 }), undefined])
+    expect([applyForWithdrawal(8000), applyForWithdrawal(8000)]).toEqual([
+      expect.objectContaining({ amount: 8000 }),
+      undefined,
+    ])
     const spend = { memberId: sharer, account: 'maker', move: 'spend', amount: 1500, reason: '订单抵扣' } as const
     expect(addTransactionsIfCovered(spend, spend)).toBe(false)
-    expect(own()).toMatchObject({ free: 2000, onWay: 8000, spent: 0, earned: 10_000 })
-    for (const amount of [-1, 0.5, NaN]) expect(() => withdraw(amount)).toThrow("can't be booked")
+    expect(makerAccount()).toMatchObject({ free: 2000, onWay: 8000, spent: 0, earned: 10_000 })
+    for (const amount of [-1, 0.5, NaN]) expect(() => applyForWithdrawal(amount)).toThrow("can't be booked")
   })
 
   test('comes back when its withdrawal is refused, but not after it was paid out', () => {
-    const [refused, paid] = [withdraw(3000)!, withdraw(2000)!]
+    const [refused, paid] = [applyForWithdrawal(3000)!, applyForWithdrawal(2000)!]
     decideOnMoneyApplication(refused, false, '账户不符')
     decideOnMoneyApplication(refused, true)
     for (const _ of 'twice') decideOnMoneyApplication(paid, true)
-    expect(own()).toMatchObject({ free: 8000, onWay: 0, withdrawn: 2000, earned: 10_000 })
+    expect(makerAccount()).toMatchObject({ free: 8000, onWay: 0, withdrawn: 2000, earned: 10_000 })
     const recharge = { memberId: sharer, account: 'wallet', kind: 'recharge', amount: 500 } as const
-    const application = addApplication(recharge)!
+    const application = addMoneyApplication(recharge)!
     expect(balanceOf(sharer, 'wallet')).toBe(0)
     decideOnMoneyApplication(application, true)
     expect(balanceOf(sharer, 'wallet')).toBe(500)
@@ -176,8 +181,8 @@ test('the demo members’ transactions add up to their balances, and never leave
   for (const { id: memberId } of members)
     for (const account of kinds) {
       const rows = transactionsOf(memberId, account).toReversed()
-      const lowest = Math.min(0, ...rows.map((_, index) => potsOf(rows.slice(0, index + 1)).free))
+      const lowest = Math.min(0, ...rows.map((_, index) => amountsByPot(rows.slice(0, index + 1)).free))
       expect({ memberId, account, lowest }).toEqual({ memberId, account, lowest: 0 })
-      expect(accountOf(memberId, account)).toMatchObject(potsOf(rows))
+      expect(accountOf(memberId, account)).toMatchObject(amountsByPot(rows))
     }
 })

@@ -26,7 +26,7 @@ type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
  * Types of movement. Each carries an amount from one pot of an account to another: `withdraw`, for example, from `free`
  * to `onWay`. The pot `outside` stands for everything that doesn't belong to the member.
  */
-const moves = {
+const potsByTransactionKind = {
   earn: ['outside', 'free'],
   takeBack: ['free', 'outside'],
   freeze: ['outside', 'frozen'],
@@ -39,14 +39,14 @@ const moves = {
   refuse: ['onWay', 'free'],
 } as const satisfies Record<string, [Pot, Pot]>
 
-export type Move = keyof typeof moves
+export type TransactionKind = keyof typeof potsByTransactionKind
 
 /** Movement of money or points on a member's account. */
 export interface Transaction {
   id: number
   memberId: number
   account: AccountKind
-  move: Move
+  move: TransactionKind
   /** Amount without a sign. `move` says whether the member gains or loses it. */
   amount: number
   /** Reason for the movement, as members read it. Later movements for the same matter repeat the text. */
@@ -63,7 +63,7 @@ export type NewTransaction = Omit<Transaction, 'id' | 'time'> & { time?: number 
 /**
  * Member's request to withdraw money, or to add money that was sent by bank transfer. The staff approves or refuses it.
  */
-export interface Application {
+export interface MoneyApplication {
   id: number
   memberId: number
   account: AccountKind
@@ -83,24 +83,31 @@ export interface Application {
  * Movement that belongs to each status of an application. A withdrawal is taken off the balance at once, and put back
  * if the staff refuses it.
  */
-const steps = {
+const transactionKindByStatus = {
   withdrawal: { open: 'withdraw', approved: 'payOut', refused: 'refuse' },
   recharge: { open: undefined, approved: 'earn', refused: undefined },
 } as const
 
-function stepOf({ id, kind, status, createdAt, decidedAt, ...own }: Application): NewTransaction[] {
-  const { memberId, account, amount } = own
-  const move = steps[kind][status]
+function applicationTransactions({
+  id,
+  kind,
+  status,
+  createdAt,
+  decidedAt,
+  ...fields
+}: MoneyApplication): NewTransaction[] {
+  const { memberId, account, amount } = fields
+  const move = transactionKindByStatus[kind][status]
   const reason = kind === 'recharge' ? '充值' : '提现'
   return move ? [{ memberId, account, amount, move, reason, time: decidedAt ?? createdAt, applicationId: id }] : []
 }
 
-export const applications = table<Application>('applications', demoMoneyApplications)
+export const moneyApplications = table<MoneyApplication>('applications', demoMoneyApplications)
 
 function demoTransactions(): Transaction[] {
-  const opened = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
-  const decided = applications.filter(({ status }) => status !== 'open')
-  const rows = [...demoPointsTransactions(), ...[...opened, ...decided].flatMap(stepOf)]
+  const opened = moneyApplications.map((one): MoneyApplication => ({ ...one, status: 'open', decidedAt: undefined }))
+  const decided = moneyApplications.filter(({ status }) => status !== 'open')
+  const rows = [...demoPointsTransactions(), ...[...opened, ...decided].flatMap(applicationTransactions)]
   return rows.map(({ time = now(), ...row }, index) => ({ id: index + 1, time, ...row }))
 }
 
@@ -110,20 +117,20 @@ export const transactions = table<Transaction>('bookings', demoTransactions)
 type Pots = Record<Pot, number>
 const emptyPots = (): Pots => ({ outside: 0, free: 0, frozen: 0, onWay: 0, withdrawn: 0, spent: 0 })
 
-function carry(pots: Pots, { move, amount }: Transaction) {
-  const [from, to] = moves[move]
+function moveBetweenPots(pots: Pots, { move, amount }: Transaction) {
+  const [from, to] = potsByTransactionKind[move]
   pots[from] -= amount
   pots[to] += amount
   return pots
 }
 
-export const potsOf = (rows: Transaction[]) => rows.reduce(carry, emptyPots())
+export const amountsByPot = (rows: Transaction[]) => rows.reduce(moveBetweenPots, emptyPots())
 
 /**
  * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
  * says where the money came from.
  */
-const purseOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
+const holdingAccountOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
 
 const sums = new Map<string, Pots>()
 let counted = 0
@@ -140,12 +147,12 @@ export function accountOf(memberId: number, account: AccountKind) {
     counted = 0
   }
   for (const transaction of transactions.slice(counted)) {
-    const key = `${transaction.memberId} ${purseOf(transaction.account)}`
-    sums.set(key, carry(sums.get(key) ?? emptyPots(), transaction))
+    const key = `${transaction.memberId} ${holdingAccountOf(transaction.account)}`
+    sums.set(key, moveBetweenPots(sums.get(key) ?? emptyPots(), transaction))
   }
   counted = transactions.length
   lastCounted = transactions.at(-1)
-  const pots = sums.get(`${memberId} ${purseOf(account)}`) ?? emptyPots()
+  const pots = sums.get(`${memberId} ${holdingAccountOf(account)}`) ?? emptyPots()
   return { ...pots, earned: 0 - pots.outside }
 }
 
@@ -179,29 +186,29 @@ export const givePoints = (memberId: number, amount: number, reason: string, ord
  * Changes what somebody earns by an order to `amount`. Only the difference is booked, so a repeated call changes
  * nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
  */
-export function setOrderEarning({ isFree, amount, ...own }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
-  const isSame = (row: Transaction) =>
-    row.orderCode === own.orderCode &&
-    row.memberId === own.memberId &&
-    row.account === own.account &&
-    row.reason === own.reason
-  const { outside, frozen } = potsOf(transactions.filter(isSame))
+export function setOrderEarning({ isFree, amount, ...fields }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
+  const belongsToEarning = (row: Transaction) =>
+    row.orderCode === fields.orderCode &&
+    row.memberId === fields.memberId &&
+    row.account === fields.account &&
+    row.reason === fields.reason
+  const { outside, frozen } = amountsByPot(transactions.filter(belongsToEarning))
   const less = Math.max(0, -outside - amount)
   const dropped = Math.min(less, frozen)
   addTransactionsIfCovered(
-    { ...own, move: 'drop', amount: dropped },
-    { ...own, move: 'takeBack', amount: less - dropped },
-    { ...own, move: 'release', amount: isFree ? frozen - dropped : 0 },
-    { ...own, move: isFree ? 'earn' : 'freeze', amount: Math.max(0, amount + outside) },
+    { ...fields, move: 'drop', amount: dropped },
+    { ...fields, move: 'takeBack', amount: less - dropped },
+    { ...fields, move: 'release', amount: isFree ? frozen - dropped : 0 },
+    { ...fields, move: isFree ? 'earn' : 'freeze', amount: Math.max(0, amount + outside) },
   )
 }
 
-const endings: Partial<Record<Move, string>> = { takeBack: '扣回', restore: '退回' }
-export const titleOf = ({ reason, move }: Transaction) => reason + (endings[move] ?? '')
+const reasonSuffixes: Partial<Record<TransactionKind, string>> = { takeBack: '扣回', restore: '退回' }
+export const transactionTitleOf = ({ reason, move }: Transaction) => reason + (reasonSuffixes[move] ?? '')
 
 /** Whether the member sees the movement as income. Frozen amounts are income, too. */
-export const isGain = ({ move }: Transaction) => {
-  const to = moves[move][1]
+export const isIncome = ({ move }: Transaction) => {
+  const to = potsByTransactionKind[move][1]
   return to === 'free' || to === 'frozen'
 }
 
@@ -210,23 +217,25 @@ export const isGain = ({ move }: Transaction) => {
  */
 export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
   transactions
-    .filter((row) => row.memberId === memberId && accounts.map(purseOf).includes(purseOf(row.account)))
+    .filter(
+      (row) => row.memberId === memberId && accounts.map(holdingAccountOf).includes(holdingAccountOf(row.account)),
+    )
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 
-export const applicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
-  applications.filter((row) => row.memberId === memberId && accounts.includes(row.account)).toReversed()
+export const moneyApplicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
+  moneyApplications.filter((row) => row.memberId === memberId && accounts.includes(row.account)).toReversed()
 
 /** Adds an application, or returns `undefined` if the balance is too low. */
-export function addApplication(given: Omit<Application, 'id' | 'status' | 'createdAt'>) {
-  const application: Application = { id: nextId(applications), status: 'open', createdAt: now(), ...given }
-  if (!addTransactionsIfCovered(...stepOf(application))) return undefined
-  applications.push(application)
+export function addMoneyApplication(given: Omit<MoneyApplication, 'id' | 'status' | 'createdAt'>) {
+  const application: MoneyApplication = { id: nextId(moneyApplications), status: 'open', createdAt: now(), ...given }
+  if (!addTransactionsIfCovered(...applicationTransactions(application))) return undefined
+  moneyApplications.push(application)
   return application
 }
 
 /** Approves or refuses an application. Repeated calls change nothing. */
-export function decideOnMoneyApplication(application: Application, isFine: boolean, remark?: string) {
+export function decideOnMoneyApplication(application: MoneyApplication, isApproved: boolean, remark?: string) {
   if (application.status !== 'open') return
-  Object.assign(application, { status: isFine ? 'approved' : 'refused', decidedAt: now(), remark })
-  addTransactionsIfCovered(...stepOf(application))
+  Object.assign(application, { status: isApproved ? 'approved' : 'refused', decidedAt: now(), remark })
+  addTransactionsIfCovered(...applicationTransactions(application))
 }

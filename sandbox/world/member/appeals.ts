@@ -1,7 +1,7 @@
 import { table } from '../tools/table'
 
 /** Request for help from a person who can't prove that an account is theirs. */
-export interface Appeal {
+export interface AccountAppeal {
   /** Number at which the staff can reach the person. */
   phone: string
   /** Mobile number to which the account was once bound. */
@@ -17,4 +17,4 @@ export interface Appeal {
   isDone: boolean
 }
 
-export const appeals = table<Appeal>('appeals', () => [])
+export const accountAppeals = table<AccountAppeal>('appeals', () => [])

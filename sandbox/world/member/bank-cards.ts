@@ -1,4 +1,4 @@
-import { luckyOf } from '../tools/luck'
+import { seededPick } from '../tools/luck'
 import { table } from '../tools/table'
 
 /** Banks with their clearing codes (`code`) and the first digits of their cards (`starts`). */
@@ -25,7 +25,7 @@ export const banks = [
  */
 export const bankOf = (cardNumber: string) =>
   banks.find(({ starts }) => starts.some((start) => cardNumber.startsWith(start))) ??
-  luckyOf(banks, 'bank', cardNumber.slice(0, 6))
+  seededPick(banks, 'bank', cardNumber.slice(0, 6))
 
 export interface BankCard {
   id: number

@@ -3,7 +3,7 @@ import { orderStatus, orders, type Order } from '../order/orders'
 import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { firstCaptainId, firstStation } from './first-captain'
+import { demoCaptainId, demoCaptainStation } from './first-captain'
 import { memberById } from './members'
 
 /** Member who organises neighbours' purchases, or has applied to do so. */
@@ -35,11 +35,11 @@ export { captainStatus }
 export const captains = table<Captain>('captains', () => [
   {
     id: 1,
-    memberId: firstCaptainId,
+    memberId: demoCaptainId,
     name: '阿远',
     status: captainStatus.approved,
-    station: { ...firstStation },
-    openStation: { ...firstStation },
+    station: { ...demoCaptainStation },
+    openStation: { ...demoCaptainStation },
   },
 ])
 
@@ -47,18 +47,18 @@ export const captains = table<Captain>('captains', () => [
  * Whether the order is unfinished and concerns the captain: it earns the captain commission or is picked up at the
  * captain's station.
  */
-const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stationId }: Order) =>
+const isOpenOrderOf = ({ memberId, openStation }: Captain, { status, earnings, stationId }: Order) =>
   status !== orderStatus.done &&
   status !== orderStatus.cancelled &&
   ((!!openStation && stationId === openStation.id) ||
     !!earnings?.some((one) => one.account === 'captain' && one.memberId === memberId))
-export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
+export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenOrderOf(captain, order))
 
 /**
  * Returns all captains who haven't left. Captains who want to stop leave here, and stations that are to close are
  * closed here, as soon as the captain has no open orders.
  */
-export function presentCaptains() {
+export function currentCaptains() {
   for (const captain of captains) {
     if (captain.leftAt || !(captain.isLeaving || captain.isClosing) || hasOpenOrders(captain)) continue
     if (captain.isLeaving) captain.leftAt = now()
@@ -68,27 +68,27 @@ export function presentCaptains() {
   }
   return captains.filter(({ leftAt }) => !leftAt)
 }
-export const captainOf = (memberId: unknown) =>
-  presentCaptains().find((captain) => captain.memberId === Number(memberId))
+export const captainByMemberId = (memberId: unknown) =>
+  currentCaptains().find((captain) => captain.memberId === Number(memberId))
 /** Returns the captain's data as neighbours see them. While a change is under review, the earlier data apply. */
-export const inForce = (captain: Captain): Captain =>
+export const approvedVersionOf = (captain: Captain): Captain =>
   captain.earlier
     ? { ...captain, ...captain.earlier, status: captainStatus.approved, remark: undefined, earlier: undefined }
     : captain
-export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
+export const unclosedStationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
 /**
  * Whether the member is an approved captain who doesn't want to stop. A change that is under review makes no
  * difference.
  */
-export function leadsGroups(memberId?: number) {
-  const captain = captainOf(memberId)
-  return !!captain && inForce(captain).status === captainStatus.approved && !captain.isLeaving
+export function isActiveCaptain(memberId?: number) {
+  const captain = captainByMemberId(memberId)
+  return !!captain && approvedVersionOf(captain).status === captainStatus.approved && !captain.isLeaving
 }
 
 /** Returns the station at which a member receives parcels and hands out goods. Suspended captains have none. */
 export function workingStationOf(memberId: number) {
-  const captain = captainOf(memberId)
+  const captain = captainByMemberId(memberId)
   return captain?.status === captainStatus.suspended ? undefined : captain?.openStation
 }
 
@@ -97,7 +97,7 @@ export function workingStationOf(memberId: number) {
  * orders, since they are about to close or their captain is suspended.
  */
 export const captainStations = () =>
-  presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
+  currentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
     const isResting = !!isLeaving || !!isClosing || status === captainStatus.suspended
     const mobile = memberById(memberId)?.mobile
     return openStation ? [{ ...openStation, mobile, memberId, isResting }] : []
@@ -105,26 +105,26 @@ export const captainStations = () =>
 
 /** Saves an application, or a captain's change of name or station. The staff reviews both. */
 export function applyAsCaptain(memberId: number, name: string, station?: Omit<Station, 'id'>) {
-  let captain = captainOf(memberId)
+  let captain = captainByMemberId(memberId)
   if (!captain) captains.push((captain = { id: nextId(captains), memberId, name, status: captainStatus.applied }))
   if (captain.status === captainStatus.approved) captain.earlier = { name: captain.name, station: captain.station }
-  const nextStation = 1 + Math.max(3000, ...captains.map(({ station }) => station?.id ?? 0))
-  if (station) captain.station = { ...station, id: stationOf(captain)?.id ?? nextStation }
+  const nextStationId = 1 + Math.max(3000, ...captains.map(({ station }) => station?.id ?? 0))
+  if (station) captain.station = { ...station, id: unclosedStationOf(captain)?.id ?? nextStationId }
   else if (captain.station) captain.station = { ...captain.station, closedAt: captain.station.closedAt ?? now() }
   Object.assign(captain, { name, status: captainStatus.applied, remark: undefined })
 }
 
-export function decideOnCaptain(captain: Captain, isFine: boolean) {
+export function decideOnCaptain(captain: Captain, isApproved: boolean) {
   if (captain.status !== captainStatus.applied) return
-  captain.status = isFine ? captainStatus.approved : captainStatus.refused
-  if (isFine) Object.assign(captain, { openStation: stationOf(captain), earlier: undefined })
-  captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
+  captain.status = isApproved ? captainStatus.approved : captainStatus.refused
+  if (isApproved) Object.assign(captain, { openStation: unclosedStationOf(captain), earlier: undefined })
+  captain.remark = isApproved ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
 }
 
 /**
  * Takes back the change that is under review. If there is none, the captain leaves as soon as there are no open orders.
  */
-export function leaveAsCaptain(captain: Captain) {
-  if (captain.earlier) Object.assign(captain, inForce(captain))
+export function cancelChangeOrLeave(captain: Captain) {
+  if (captain.earlier) Object.assign(captain, approvedVersionOf(captain))
   else captain.isLeaving = true
 }

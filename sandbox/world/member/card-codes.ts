@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
 
 /** Number and password of a gift card or picking card. The first member who binds the card by its password owns it. */
-export interface CardCode {
+export interface PrepaidCard {
   code: string
   /** Password. Once the card is sold, the password is shown to the buyer only. */
   password: string
@@ -21,15 +21,16 @@ export interface CardCode {
 
 /** Characters for passwords. 0, O, 1 and I are left out, since they look alike. */
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
-const many = (count: number, sign: () => string | number) => Array.from({ length: count }, sign).join('')
+const randomText = (count: number, randomCharacter: () => string | number) =>
+  Array.from({ length: count }, randomCharacter).join('')
 
-export const newCardCode = () => ({
-  code: `60${many(14, () => randomInt(10))}`,
-  password: many(16, () => letters[randomInt(letters.length)]),
+export const newCardNumberAndPassword = () => ({
+  code: `60${randomText(14, () => randomInt(10))}`,
+  password: randomText(16, () => letters[randomInt(letters.length)]),
   createdAt: now(),
 })
 
 /** Returns the fields of a card that the demo member has owned since this time. */
 export const ownedByDemoMemberSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 
-export const isCardOver = ({ endTime = Infinity }: Pick<CardCode, 'endTime'>) => endTime <= now()
+export const isCardExpired = ({ endTime = Infinity }: Pick<PrepaidCard, 'endTime'>) => endTime <= now()

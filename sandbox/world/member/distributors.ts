@@ -1,6 +1,6 @@
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { communityPeople } from '../community/people'
+import { demoMemberProfiles } from '../community/people'
 
 /** Member who recommends the shop to others for a commission, or has applied to do so. */
 export interface Distributor {
@@ -22,40 +22,41 @@ export const distributors = table<Distributor>('distributors', () => [
   { memberId: 10014, status: 'open', appliedAt: now() - day },
 ])
 
-export const distributorOf = (memberId?: number) =>
+export const approvedDistributorOf = (memberId?: number) =>
   distributors.find((one) => one.memberId === memberId && one.status === 'approved')
 
 /** Saves an application, or opens a refused one again. Open and approved applications stay as they are. */
 export function applyAsDistributor(memberId: number) {
-  const known = distributors.find((one) => one.memberId === memberId)
-  if (!known) distributors.push({ memberId, status: 'open', appliedAt: now() })
-  else if (known.status === 'refused') Object.assign(known, { status: 'open', appliedAt: now(), decidedAt: undefined })
+  const existing = distributors.find((one) => one.memberId === memberId)
+  if (!existing) distributors.push({ memberId, status: 'open', appliedAt: now() })
+  else if (existing.status === 'refused')
+    Object.assign(existing, { status: 'open', appliedAt: now(), decidedAt: undefined })
 }
 
-export function decideOnDistributor(one: Distributor, isFine: boolean) {
-  if (one.status === 'open') Object.assign(one, { status: isFine ? 'approved' : 'refused', decidedAt: now() })
+export function decideOnDistributor(one: Distributor, isApproved: boolean) {
+  if (one.status === 'open') Object.assign(one, { status: isApproved ? 'approved' : 'refused', decidedAt: now() })
 }
 
 /** Member who has registered through another member's invitation. */
-export interface Customer {
+export interface InvitedMember {
   memberId: number
   inviterId: number
   boundAt: number
 }
 
-export const customers = table<Customer>('customers', () => [
-  ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 6).map(({ id }) => id)].map(
+export const invitedMembers = table<InvitedMember>('customers', () => [
+  ...[10011, 10012, 10013, 10014, 10015, 10016, ...demoMemberProfiles.slice(0, 6).map(({ id }) => id)].map(
     (memberId, index) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * index) * day }),
   ),
-  ...communityPeople.slice(6, 10).map(({ id }, index) => ({
+  ...demoMemberProfiles.slice(6, 10).map(({ id }, index) => ({
     memberId: id,
     inviterId: index % 2 ? 10013 : 10012,
     boundAt: now() - (90 - 20 * index) * day,
   })),
 ])
 
-export const customersOf = (inviterId: number) => customers.filter((one) => one.inviterId === inviterId)
+export const membersInvitedBy = (inviterId: number) => invitedMembers.filter((one) => one.inviterId === inviterId)
 
 /** Saves who has invited a new member. */
-export const bindCustomer = (memberId: number, inviterId: number) =>
-  customers.push({ memberId, inviterId, boundAt: now() })
+export const saveInviter = (memberId: number, inviterId: number) =>
+  invitedMembers.push({ memberId, inviterId, boundAt: now() })

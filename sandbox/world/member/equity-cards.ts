@@ -1,5 +1,5 @@
 import { equityCardReceiveTypes } from '@/api/codes/card'
-import { emojiPicture, posterPicture, type PosterLook } from '../../pictures/addresses'
+import { emojiPictureUrl, posterPictureUrl, type PosterLook } from '../../pictures/addresses'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
@@ -25,75 +25,83 @@ export interface EquityCard {
   information: string
 }
 
-const interest = (emoji: string, name: string, information: string) => ({
+const benefit = (emoji: string, name: string, information: string) => ({
   name,
-  picUrl: emojiPicture(emoji),
+  picUrl: emojiPictureUrl(emoji),
   information,
 })
-const interests = {
-  coupons: interest('🎫', '专享券', '持卡期间可领取本卡的专享优惠券，在下方“权益券”中领取。'),
-  freight: interest('🚚', '免运费券', '持卡期间可领取运费券，下单时抵扣运费。'),
-  birthday: interest('🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'),
-  service: interest('🎧', '优先客服', '联系在线客服时优先接入，无需排队。'),
-  pickup: interest('📦', '上门取件', '退换货时，快递员免费上门取件。'),
-  refund: interest('⚡', '极速退款', '退货寄出后即可收到退款，无需等待验收。'),
-  trial: interest('🧪', '新品试用', '优先获得新品试用名额，试用后写下您的感受。'),
-  events: interest('🎪', '会员活动', '受邀参加线下会员活动，可带一位朋友。'),
-  early: interest('⏰', '提前购', '大促商品提前一小时开抢。'),
-  advisor: interest('🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'),
+const benefits = {
+  coupons: benefit('🎫', '专享券', '持卡期间可领取本卡的专享优惠券，在下方“权益券”中领取。'),
+  freight: benefit('🚚', '免运费券', '持卡期间可领取运费券，下单时抵扣运费。'),
+  birthday: benefit('🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'),
+  service: benefit('🎧', '优先客服', '联系在线客服时优先接入，无需排队。'),
+  pickup: benefit('📦', '上门取件', '退换货时，快递员免费上门取件。'),
+  refund: benefit('⚡', '极速退款', '退货寄出后即可收到退款，无需等待验收。'),
+  trial: benefit('🧪', '新品试用', '优先获得新品试用名额，试用后写下您的感受。'),
+  events: benefit('🎪', '会员活动', '受邀参加线下会员活动，可带一位朋友。'),
+  early: benefit('⏰', '提前购', '大促商品提前一小时开抢。'),
+  advisor: benefit('🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'),
 }
-const basic = [interests.coupons, interests.birthday]
-const good = [...basic, interests.freight, interests.service, interests.pickup]
+const basicBenefits = [benefits.coupons, benefits.birthday]
+const goodBenefits = [...basicBenefits, benefits.freight, benefits.service, benefits.pickup]
 
-const rules = (...lines: string[]) => lines.map((line, index) => `<p>${index + 1}. ${line}</p>`).join('')
-const common = ['权益自领取或开通之时起生效，仅限本人使用。', '权益券领取后，有效期以券面为准。']
+const rulesHtml = (...lines: string[]) => lines.map((line, index) => `<p>${index + 1}. ${line}</p>`).join('')
+const commonRules = ['权益自领取或开通之时起生效，仅限本人使用。', '权益券领取后，有效期以券面为准。']
 
-const card = (
+const makeEquityCard = (
   id: number,
   name: string,
   look: PosterLook,
-  own: Pick<EquityCard, 'receiveType' | 'interests'> & Partial<EquityCard>,
+  fields: Pick<EquityCard, 'receiveType' | 'interests'> & Partial<EquityCard>,
 ): EquityCard => ({
   id,
   no: `8801${String(id).padStart(8, '0')}`,
   name,
-  picture: posterPicture({ title: '', emojis: [], look, scene: 'hills', width: 702, height: 380 }),
-  information: rules(...common),
-  ...own,
+  picture: posterPictureUrl({ title: '', emojis: [], look, scene: 'hills', width: 702, height: 380 }),
+  information: rulesHtml(...commonRules),
+  ...fields,
 })
 
 export const equityCards: EquityCard[] = [
-  card(1, '见面权益卡', 'green', { receiveType: equityCardReceiveTypes.free, term: 30 * day, interests: basic }),
-  card(2, '省钱月卡', 'orange', {
+  makeEquityCard(1, '见面权益卡', 'green', {
+    receiveType: equityCardReceiveTypes.free,
+    term: 30 * day,
+    interests: basicBenefits,
+  }),
+  makeEquityCard(2, '省钱月卡', 'orange', {
     receiveType: equityCardReceiveTypes.bought,
     receiveValue: 9.9,
     term: 30 * day,
-    interests: good,
-    information: rules(...common, '到期前7天可以续费，续费后有效期顺延30天。', '开通后不支持退款，请按需购买。'),
+    interests: goodBenefits,
+    information: rulesHtml(
+      ...commonRules,
+      '到期前7天可以续费，续费后有效期顺延30天。',
+      '开通后不支持退款，请按需购买。',
+    ),
   }),
-  card(3, '悦享终身卡', 'night', {
+  makeEquityCard(3, '悦享终身卡', 'night', {
     receiveType: equityCardReceiveTypes.bought,
     receiveValue: 299,
-    interests: Object.values(interests),
-    information: rules(...common, '一次开通，永久有效。', '开通后不支持退款，请按需购买。'),
+    interests: Object.values(benefits),
+    information: rulesHtml(...commonRules, '一次开通，永久有效。', '开通后不支持退款，请按需购买。'),
   }),
-  card(4, '消费达人卡', 'purple', {
+  makeEquityCard(4, '消费达人卡', 'purple', {
     receiveType: equityCardReceiveTypes.bySpending,
     receiveValue: 500,
     term: 180 * day,
-    interests: [...good, interests.refund],
-    information: rules(...common, '累计消费以已完成的订单为准，退款的部分不计入。'),
+    interests: [...goodBenefits, benefits.refund],
+    information: rulesHtml(...commonRules, '累计消费以已完成的订单为准，退款的部分不计入。'),
   }),
-  card(5, '积分达人卡', 'blue', {
+  makeEquityCard(5, '积分达人卡', 'blue', {
     receiveType: equityCardReceiveTypes.byPoints,
     receiveValue: 100_000,
     term: 365 * day,
-    interests: [...good, interests.trial, interests.events],
-    information: rules(...common, '积分达到即可领取，领取不扣减积分。'),
+    interests: [...goodBenefits, benefits.trial, benefits.events],
+    information: rulesHtml(...commonRules, '积分达到即可领取，领取不扣减积分。'),
   }),
 ]
 
-export const equityCardOf = (id: unknown) => equityCards.find((card) => card.id === Number(id))
+export const equityCardById = (id: unknown) => equityCards.find((card) => card.id === Number(id))
 
 /** Record that a member has received or renewed a card. The newest one for a card says how long the card is valid. */
 export interface EquityCardGrant {
@@ -108,27 +116,27 @@ export interface EquityCardGrant {
   orderCode?: string
 }
 
-export const cardTakings = table<EquityCardGrant>('card-takings', () => {
+export const equityCardGrants = table<EquityCardGrant>('card-takings', () => {
   const demoGrant = (id: number, cardId: number, price: number, time: number): EquityCardGrant => {
-    const { term } = equityCardOf(cardId)!
+    const { term } = equityCardById(cardId)!
     return { id, memberId: 10001, cardId, price, time, endTime: term && time + term }
   }
   return [demoGrant(1, 1, 0, now() - 80 * day), demoGrant(2, 2, 990, now() - 25 * day)]
 })
 
 /** Returns the records of all cards that the member has received or renewed, newest first. */
-export const takingsOf = (memberId: number) =>
-  cardTakings.filter((grant) => grant.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
+export const equityCardGrantsOf = (memberId: number) =>
+  equityCardGrants.filter((grant) => grant.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
 
 /** Returns the newest record for each card that the member has had, expired cards included. */
 export function latestEquityCardGrantsOf(memberId: number) {
   const latest = new Map<number, EquityCardGrant>()
-  for (const grant of takingsOf(memberId).toReversed()) latest.set(grant.cardId, grant)
+  for (const grant of equityCardGrantsOf(memberId).toReversed()) latest.set(grant.cardId, grant)
   return [...latest.values()].toReversed()
 }
 export const latestEquityCardGrant = (memberId: number, cardId: number) =>
   latestEquityCardGrantsOf(memberId).find((grant) => grant.cardId === cardId)
-export const isInForce = ({ endTime = Infinity }: EquityCardGrant) => endTime > now()
+export const isGrantValid = ({ endTime = Infinity }: EquityCardGrant) => endTime > now()
 
 /**
  * Whether the member can renew the card. This is possible from the last quarter of its validity on, so that nobody pays
@@ -141,5 +149,5 @@ export function canRenew({ receiveType, term }: EquityCard, { endTime }: EquityC
 export function grantEquityCard(memberId: number, { id: cardId, term }: EquityCard, price = 0, orderCode?: string) {
   const from = Math.max(now(), latestEquityCardGrant(memberId, cardId)?.endTime ?? 0)
   const endTime = term && from + term
-  cardTakings.push({ id: nextId(cardTakings), memberId, cardId, price, time: now(), endTime, orderCode })
+  equityCardGrants.push({ id: nextId(equityCardGrants), memberId, cardId, price, time: now(), endTime, orderCode })
 }

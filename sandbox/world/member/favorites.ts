@@ -18,9 +18,9 @@ export const favorites = table<Favorite>('favorites', () => [
   ...[1002, 1007].map((entityId): Favorite => ({ memberId: 10001, kind: 'store', entityId })),
 ])
 
-const followsOf = ({ id }: Store) => favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === id)
+const followRecordsOf = ({ id }: Store) => favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === id)
 
 /** Returns the number of the store's followers: the invented ones and the members. */
-export const followersOf = (store: Store) => store.favoriteNum + followsOf(store).length
-export const isFollowed = (store: Store, member?: Member) =>
-  followsOf(store).some(({ memberId }) => memberId === member?.id) ? 1 : 0
+export const followerCountOf = (store: Store) => store.favoriteNum + followRecordsOf(store).length
+export const isFollowedBy = (store: Store, member?: Member) =>
+  followRecordsOf(store).some(({ memberId }) => memberId === member?.id) ? 1 : 0

@@ -1,16 +1,16 @@
-import { goodsPicture } from '../../pictures/addresses'
+import { productPictureUrl } from '../../pictures/addresses'
 import { placeAt } from '../address/regions'
 
 const [latitude, longitude] = [31.2412, 121.5078]
 
 /** Pickup station of the sample captain, who is the second sample member. */
-export const firstStation = {
+export const demoCaptainStation = {
   id: 3001,
   name: '滨江花园自提点',
-  logo: goodsPicture('🏡', 'fresh', 2),
+  logo: productPictureUrl('🏡', 'fresh', 2),
   place: placeAt(latitude, longitude),
   street: '浦城路99弄6号楼102室',
   latitude,
   longitude,
 }
-export const firstCaptainId = 10002
+export const demoCaptainId = 10002

@@ -1,5 +1,5 @@
 import { hour, now, startOfDay } from '../tools/clock'
-import { goodsOf, products } from '../goods/goods'
+import { productAndSkuById, products } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
 import { nextId, table } from '../tools/table'
 
@@ -33,7 +33,7 @@ export const footprintsOf = (memberId: number) =>
   footprints.filter((footprint) => footprint.memberId === memberId).toSorted((a, b) => b.seenAt - a.seenAt)
 
 export function leaveFootprint(memberId: number, mpId: number, businessType: number) {
-  const productId = goodsOf(mpId)?.product.id
+  const productId = productAndSkuById(mpId)?.product.id
   if (!productId) return
   const same = footprints.find(
     (row) => row.memberId === memberId && row.productId === productId && startOfDay(row.seenAt) === startOfDay(),

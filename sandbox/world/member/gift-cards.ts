@@ -1,10 +1,10 @@
 import { day, now, timeText } from '../tools/clock'
 import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
-import { ownedByDemoMemberSince, isCardOver, newCardCode, type CardCode } from './card-codes'
+import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './card-codes'
 
 /** Gift card, which can pay for orders until its balance is used up or the card expires. */
-export interface GiftCard extends CardCode {
+export interface GiftCard extends PrepaidCard {
   id: number
   name: string
   faceValue: number
@@ -13,18 +13,18 @@ export interface GiftCard extends CardCode {
   movements: { orderCode: string; change: number; balance: number; time: number }[]
 }
 
-const card = (id: number, name: string, faceValue: number, own: Partial<GiftCard> = {}): GiftCard => ({
-  ...newCardCode(),
+const makeGiftCard = (id: number, name: string, faceValue: number, fields: Partial<GiftCard> = {}): GiftCard => ({
+  ...newCardNumberAndPassword(),
   id,
   name,
   faceValue,
   balance: faceValue,
   movements: [],
-  ...own,
+  ...fields,
 })
 
 /** Returns a sample payment. Its order doesn't exist, as if the member had deleted it. */
-const spending = (time: number) => ({
+const demoPayment = (time: number) => ({
   orderCode: `${timeText(time).slice(2).replace(/\D/g, '')}000`,
   change: -36.6,
   balance: 63.4,
@@ -32,18 +32,18 @@ const spending = (time: number) => ({
 })
 
 export const giftCards = table<GiftCard>('gift-cards', () => [
-  card(1, 'Lumeno礼品卡', 100, {
+  makeGiftCard(1, 'Lumeno礼品卡', 100, {
     ...ownedByDemoMemberSince(now() - 20 * day),
     balance: 63.4,
-    movements: [spending(now() - 12 * day)],
+    movements: [demoPayment(now() - 12 * day)],
   }),
-  card(2, '中秋礼品卡', 50, { ...ownedByDemoMemberSince(now() - 5 * day), endTime: now() + 300 * day }),
-  card(3, '生日礼品卡', 200),
-  card(4, '新年礼品卡', 30, { ...ownedByDemoMemberSince(now() - 400 * day), endTime: now() - 35 * day }),
+  makeGiftCard(2, '中秋礼品卡', 50, { ...ownedByDemoMemberSince(now() - 5 * day), endTime: now() + 300 * day }),
+  makeGiftCard(3, '生日礼品卡', 200),
+  makeGiftCard(4, '新年礼品卡', 30, { ...ownedByDemoMemberSince(now() - 400 * day), endTime: now() - 35 * day }),
 ])
 
-export function addGiftCard(name: string, faceValue: number, own: Partial<CardCode> = {}) {
-  const added = card(nextId(giftCards), name, faceValue, own)
+export function addGiftCard(name: string, faceValue: number, fields: Partial<PrepaidCard> = {}) {
+  const added = makeGiftCard(nextId(giftCards), name, faceValue, fields)
   giftCards.push(added)
   return added
 }
@@ -52,7 +52,7 @@ export function addGiftCard(name: string, faceValue: number, own: Partial<CardCo
  * Changes the balance of a card by `change` yuan: negative for a payment, positive for a refund. Use this function for
  * every change, since it also saves the movement.
  */
-export function moveGiftCard(id: number, orderCode: string, change: number, time = now()) {
+export function changeGiftCardBalance(id: number, orderCode: string, change: number, time = now()) {
   const card = giftCards.find((card) => card.id === id)
   if (!card || !change) return
   card.balance = roundYuan(card.balance + change)
@@ -60,4 +60,4 @@ export function moveGiftCard(id: number, orderCode: string, change: number, time
 }
 
 export const giftCardsOf = (memberId: number) => giftCards.filter(({ holderId }) => holderId === memberId)
-export const isSpendable = (card: GiftCard) => card.balance > 0 && !isCardOver(card)
+export const isSpendable = (card: GiftCard) => card.balance > 0 && !isCardExpired(card)

@@ -1,7 +1,7 @@
 import type { LevelInterest } from '@/api/growth'
-import { emojiPicture } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/addresses'
 
-const interests: [fromLevel: number, emoji: string, name: string, information: string, linkUrl?: string][] = [
+const levelBenefits: [fromLevel: number, emoji: string, name: string, information: string, linkUrl?: string][] = [
   [1, '📅', '签到积分', '每天签到得1积分，连续签到7天再得50积分。', '/pages/my-sign/index'],
   [1, '🎫', '会员领券', '本等级的专享优惠券就在下方，更多优惠券请到领券中心领取。', '/pages/coupon/center'],
   [2, '🏷️', '会员价', '带有会员价标识的商品，以会员价购买。'],
@@ -15,7 +15,7 @@ const interests: [fromLevel: number, emoji: string, name: string, information: s
 ]
 
 /** Returns the benefits of a member level. They include the benefits of all lower levels. */
-export const interestsOf = (levelId: number): LevelInterest[] =>
-  interests
+export const levelBenefitsOf = (levelId: number): LevelInterest[] =>
+  levelBenefits
     .filter(([fromLevel]) => fromLevel <= levelId)
-    .map(([, emoji, name, information, linkUrl]) => ({ name, picUrl: emojiPicture(emoji), information, linkUrl }))
+    .map(([, emoji, name, information, linkUrl]) => ({ name, picUrl: emojiPictureUrl(emoji), information, linkUrl }))

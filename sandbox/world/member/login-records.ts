@@ -25,7 +25,7 @@ export const loginRecords = table<LoginRecord>('loginRecords', () =>
 )
 
 /** Returns the member's logins grouped by day, latest first. */
-export function loginDaysOf(memberId: number) {
+export function loginRecordsByDay(memberId: number) {
   const own = loginRecords.filter((record) => record.memberId === memberId).toSorted((a, b) => b.at - a.at)
   const days = new Map<string, LoginRecord[]>()
   for (const record of own) {

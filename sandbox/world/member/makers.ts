@@ -1,16 +1,16 @@
 import { makerKinds, makerStatuses, papersStatuses } from '@/api/codes/earning'
 import type { MakerApplyForm, MakerOrderTotals } from '@/api/maker'
-import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
-import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
-import { paymentAmount } from '../order/order-money'
+import { productByName, productAndSkuById, isOrdinaryProduct, products } from '../goods/goods'
+import { hasBoughtOneOf, moneySpentBy } from '../order/distribution-levels'
+import { paymentYuan } from '../order/order-money'
 import { orders, type Order } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
-import { luckyNumber, luckyOf } from '../tools/luck'
+import { seededInteger, seededPick } from '../tools/luck'
 import { totalYuan, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
-import { transactionsOf, potsOf } from './accounts'
+import { transactionsOf, amountsByPot } from './accounts'
 import { memberById, members, type Member } from './members'
-import { testCards } from './test-cards'
+import { demoDocuments } from './test-cards'
 
 /**
  * Identity and bank account of a maker. Makers are members who recommend products in a shop window of their own.
@@ -29,9 +29,13 @@ export interface MakerPapers extends MakerApplyForm {
   signedAt?: number
 }
 
-const [front, back, , bankCard] = testCards
+const [front, back, , bankCard] = demoDocuments
 
-const demoMakerPapers = (memberId: number, name: string, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
+const demoMakerPapers = (
+  memberId: number,
+  name: string,
+  fields: Partial<MakerPapers> = {},
+): Omit<MakerPapers, 'id'> => {
   const { mobile } = memberById(memberId)!
   return {
     memberId,
@@ -55,7 +59,7 @@ const demoMakerPapers = (memberId: number, name: string, own: Partial<MakerPaper
     regionCode: '310115',
     regionName: '浦东新区',
     detailAddress: '世纪大道100号',
-    ...own,
+    ...fields,
   }
 }
 
@@ -70,7 +74,7 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
   ].map((papers, index) => ({ id: index + 1, ...papers })),
 )
 
-export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
+export const makerPapersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
 
 /** Saves the staff's decision about a maker's papers. It takes effect at once. */
 export function decideOnMakerPapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
@@ -93,29 +97,29 @@ export function becomeMaker(member: Member, parentMakerNum: string) {
 }
 
 /**
- * Products of which a member must have bought one to become a maker. The member must also have spent `spentByMakers`
+ * Products of which a member must have bought one to become a maker. The member must also have spent `spendingToBecomeMaker`
  * yuan in all.
  */
-const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
+const goodsToBecomeMaker = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')
-  .map(goodsNamed)
-const spentByMakers = 1000
+  .map(productByName)
+const spendingToBecomeMaker = 1000
 
 export function makerConditions({ id, makerNum }: Member) {
-  const [spent, hasBought] = [spentBy(id), hasBoughtOneOf(id, makerGoods)]
+  const [spent, hasBought] = [moneySpentBy(id), hasBoughtOneOf(id, goodsToBecomeMaker)]
   return {
     makerBuyOn: true,
     makerHistoryOrderExist: hasBought,
-    makerMpIds: makerGoods.map((product) => product.id),
+    makerMpIds: goodsToBecomeMaker.map((product) => product.id),
     makerPayTotalOn: true,
-    makerPayTotal: spentByMakers,
+    makerPayTotal: spendingToBecomeMaker,
     makerHistoryOrderAmount: spent,
-    makerCanApply: !makerNum && hasBought && spent >= spentByMakers,
+    makerCanApply: !makerNum && hasBought && spent >= spendingToBecomeMaker,
   }
 }
 
 /** Product in a maker's shop window. */
-export interface WindowGoods {
+export interface ShopWindowGoods {
   id: number
   memberId: number
   productId: number
@@ -123,9 +127,9 @@ export interface WindowGoods {
   pinnedAt?: number
 }
 
-const ordinary = products.filter(isOrdinary)
+const ordinary = products.filter(isOrdinaryProduct)
 
-export const windowGoods = table<WindowGoods>('windowGoods', () =>
+export const shopWindowGoods = table<ShopWindowGoods>('windowGoods', () =>
   [10001, 10011, 10012].flatMap((memberId, shop) =>
     ordinary
       .filter((_, index) => index % 13 === 3 * shop)
@@ -141,7 +145,7 @@ export const windowGoods = table<WindowGoods>('windowGoods', () =>
 )
 
 /** Record that a member has opened a product in a maker's shop window. */
-export interface WindowVisit {
+export interface ShopWindowVisit {
   id: number
   makerId: number
   memberId: number
@@ -149,23 +153,23 @@ export interface WindowVisit {
   seenAt: number
 }
 
-export const windowVisits = table<WindowVisit>('windowVisits', () =>
+export const shopWindowVisits = table<ShopWindowVisit>('windowVisits', () =>
   Array.from({ length: 36 }, (_, index) => ({
     id: index + 1,
     makerId: 10001,
-    memberId: luckyOf(members.slice(2), 'visitor', index).id,
-    productId: luckyOf(windowGoods, 'visit', index).productId,
-    seenAt: now() - (36 - index) * 2 * day - luckyNumber(0, 600, 'visit', index) * 60_000 - hour,
+    memberId: seededPick(members.slice(2), 'visitor', index).id,
+    productId: seededPick(shopWindowGoods, 'visit', index).productId,
+    seenAt: now() - (36 - index) * 2 * day - seededInteger(0, 600, 'visit', index) * 60_000 - hour,
   })),
 )
 
 export function saveShopWindowVisit(makerId: number, memberId: number, mpId: unknown) {
-  const productId = goodsOf(mpId)?.product.id
-  if (productId) windowVisits.push({ id: nextId(windowVisits), makerId, memberId, productId, seenAt: now() })
+  const productId = productAndSkuById(mpId)?.product.id
+  if (productId) shopWindowVisits.push({ id: nextId(shopWindowVisits), makerId, memberId, productId, seenAt: now() })
 }
 
 /** Returns the paid orders by which a maker earns money. */
-export const ordersThrough = (makerId: number) =>
+export const ordersWithMakerEarnings = (makerId: number) =>
   orders.filter(
     ({ earnings, paidAt, cancelledAt }) =>
       paidAt && !cancelledAt && earnings?.some(({ memberId, account }) => memberId === makerId && account === 'maker'),
@@ -175,19 +179,19 @@ export const ordersThrough = (makerId: number) =>
  * Returns the number and amount of these orders, and what the maker earns by them: `projectedAmount` in all,
  * `realAmount` without frozen money.
  */
-export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
+export function makerOrderTotals(makerId: number, sold: Order[]): MakerOrderTotals {
   const codes = new Set(sold.map(({ code }) => code))
-  const { outside, free } = potsOf(
+  const { outside, free } = amountsByPot(
     transactionsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')),
   )
   return {
     orderNum: sold.length,
-    orderAmount: totalYuan(sold.map(paymentAmount)),
+    orderAmount: totalYuan(sold.map(paymentYuan)),
     projectedAmount: toYuan(0 - outside),
     realAmount: toYuan(free),
   }
 }
 
 /** Returns the members whom the maker has invited to the shop, or to become makers themselves. */
-export const broughtBy = ({ makerNum }: Member) =>
+export const membersInvitedByMaker = ({ makerNum }: Member) =>
   members.filter(({ parentMakerNum }) => makerNum && parentMakerNum === makerNum)

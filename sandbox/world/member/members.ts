@@ -1,11 +1,11 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { makerStatuses } from '@/api/codes/earning'
-import { emojiPicture, goodsPicture } from '../../pictures/addresses'
-import { buyerOf } from '../community/buyers'
-import { communityPeople } from '../community/people'
+import { emojiPictureUrl, productPictureUrl } from '../../pictures/addresses'
+import { demoBuyerFor } from '../community/buyers'
+import { demoMemberProfiles } from '../community/people'
 import { day, now } from '../tools/clock'
-import { luckyOf } from '../tools/luck'
-import { dropRows, dropRowsOf, nextId, table } from '../tools/table'
+import { seededPick } from '../tools/luck'
+import { dropRows, dropRowsOfMember, nextId, table } from '../tools/table'
 import { balanceOf } from './accounts'
 
 export interface Member {
@@ -41,13 +41,13 @@ const { papersMissing, underReview, active, refused, mobileUnverified } = makerS
  * Login of the demo member, for everybody who tries out the shop. The README and the operator page (`/sandbox/`)
  * mention it.
  */
-export const demo = {
+export const demoLogin = {
   mobile: process.env.SANDBOX_MEMBER_MOBILE ?? '13800000000',
   password: process.env.SANDBOX_MEMBER_PASSWORD ?? 'Lumeno123',
 }
 
 const avatars = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
-const avatar = (mobile: string) => goodsPicture(luckyOf(avatars, 'avatar', mobile), 'sport', 4)
+const avatar = (mobile: string) => productPictureUrl(seededPick(avatars, 'avatar', mobile), 'sport', 4)
 
 /**
  * Returns the salt and the hash of a password. The hash function is slow and each password has its own salt, so that
@@ -62,8 +62,8 @@ function isHashOf(savedHash: string, secret: string) {
   return !!savedHash && timingSafeEqual(Buffer.from(savedHash), Buffer.from(hash(secret, salt)))
 }
 
-export const isPassword = (member: Member, password: string) => isHashOf(member.password, password)
-export const isPayPassword = (member: Member, digits: string) => isHashOf(member.payPassword, digits)
+export const matchesPassword = (member: Member, password: string) => isHashOf(member.password, password)
+export const matchesPayPassword = (member: Member, digits: string) => isHashOf(member.payPassword, digits)
 
 export function setPassword(member: Member, password: string) {
   member.password = hash(password)
@@ -92,14 +92,14 @@ const newMember = (id: number, mobile: string): Member => ({
   joinedAt: now(),
 })
 
-const demoPassword = hash(demo.password)
+const demoPassword = hash(demoLogin.password)
 
 export const members = table<Member>('members', () => [
   {
-    ...newMember(10001, demo.mobile),
+    ...newMember(10001, demoLogin.mobile),
     password: demoPassword,
     nickname: '小满',
-    headPicUrl: goodsPicture('🐼', 'sport', 4),
+    headPicUrl: productPictureUrl('🐼', 'sport', 4),
     sex: 1,
     birthday: '1996-05-20',
     constellation: '金牛座',
@@ -119,7 +119,7 @@ export const members = table<Member>('members', () => [
     parentMakerNum: index ? '800000' : '',
     joinedAt: now() - (380 - 22 * index) * day,
   })),
-  ...communityPeople.map(({ id, mobile, ...person }, index) => ({
+  ...demoMemberProfiles.map(({ id, mobile, ...person }, index) => ({
     ...newMember(id, mobile),
     ...person,
     parentMakerNum: index % 3 ? '' : '800000',
@@ -131,14 +131,14 @@ export const memberById = (id: unknown) => members.find((member) => member.id ==
 export const memberName = (id?: number) => memberById(id)?.nickname ?? ''
 
 /** Returns the name and picture of a member. If there is no member with this id, an invented person is returned. */
-export function personOf(id: number) {
+export function nameAndPictureOf(id: number) {
   const member = memberById(id)
-  return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
+  return member ? { name: member.nickname, picture: member.headPicUrl } : demoBuyerFor(id)
 }
 
-export const memberOf = (mobile: string) => members.find((member) => member.mobile === mobile)
+export const memberByMobile = (mobile: string) => members.find((member) => member.mobile === mobile)
 
-export const makerOf = (makerNum: string) => members.find((member) => makerNum && member.makerNum === makerNum)
+export const makerByNumber = (makerNum: string) => members.find((member) => makerNum && member.makerNum === makerNum)
 
 export function addMember(mobile: string, given: Partial<Member> = {}) {
   const member = { ...newMember(nextId(members), mobile), ...given }
@@ -151,19 +151,19 @@ export function addMember(mobile: string, given: Partial<Member> = {}) {
  * stays without a name, since other members' data refer to its id. The mobile number can be registered again.
  */
 export function closeAccount(member: Member) {
-  dropRowsOf(member.id)
+  dropRowsOfMember(member.id)
   Object.assign(member, newMember(member.id, ''), { nickname: '已注销用户' })
 }
 
-export const levels = [
+export const memberLevels = [
   { id: 1, name: '普通会员', from: 0, emoji: '🌱' },
   { id: 2, name: '银卡会员', from: 500, emoji: '🥈' },
   { id: 3, name: '金卡会员', from: 2000, emoji: '🥇' },
   { id: 4, name: '铂金会员', from: 10_000, emoji: '🏆' },
   { id: 5, name: '钻石会员', from: 50_000, emoji: '💎' },
-].map((level, rank) => ({ ...level, rank, icon: emojiPicture(level.emoji) }))
+].map((level, rank) => ({ ...level, rank, icon: emojiPictureUrl(level.emoji) }))
 
-export const levelOf = ({ id }: Member) => levels.findLast(({ from }) => from <= balanceOf(id, 'growth'))!
+export const memberLevelOf = ({ id }: Member) => memberLevels.findLast(({ from }) => from <= balanceOf(id, 'growth'))!
 
 export interface Session {
   /** Login token, which the app calls `ut`. */

@@ -2,7 +2,7 @@ import { entryStatus } from '@/api/codes/store'
 import type { MerchantEntryForm } from '@/api/merchant-entry'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { testCards } from './test-cards'
+import { demoDocuments } from './test-cards'
 
 /**
  * Application of a company that wants to sell in this shop. Numbers are stored in full here, and masked in responses.
@@ -18,7 +18,7 @@ export interface MerchantEntry extends MerchantEntryForm {
   sentAt: number
 }
 
-export const entryStatusTexts = {
+export const merchantEntryStatusTexts = {
   [entryStatus.sent]: '待审核',
   [entryStatus.accepted]: '已通过',
   [entryStatus.refused]: '未通过',
@@ -28,12 +28,12 @@ export const entryStatusTexts = {
   [entryStatus.voucherRefused]: '凭证未通过',
 }
 
-const [front, back, licence] = testCards
+const [front, back, licence] = demoDocuments
 
 const demoMerchantEntry = (
   memberId: number,
   orgName: string,
-  own: Partial<MerchantEntry>,
+  fields: Partial<MerchantEntry>,
 ): Omit<MerchantEntry, 'id'> => ({
   memberId,
   orgName,
@@ -59,7 +59,7 @@ const demoMerchantEntry = (
   bankProvinceName: '上海市',
   bankCityName: '上海市',
   bankAddress: [],
-  ...own,
+  ...fields,
 })
 
 export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
@@ -73,11 +73,17 @@ export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
   ].map((entry, index) => ({ id: index + 1, ...entry })),
 )
 
-export const entryOf = (memberId: number) => merchantEntries.find((entry) => entry.memberId === memberId)
+export const merchantEntryOf = (memberId: number) => merchantEntries.find((entry) => entry.memberId === memberId)
 
 export function applyAsMerchant(memberId: number, form: MerchantEntryForm) {
-  const known = entryOf(memberId)
-  const entry = { ...form, id: known?.id ?? nextId(merchantEntries), memberId, status: entryStatus.sent, sentAt: now() }
-  if (known) merchantEntries[merchantEntries.indexOf(known)] = entry
+  const existing = merchantEntryOf(memberId)
+  const entry = {
+    ...form,
+    id: existing?.id ?? nextId(merchantEntries),
+    memberId,
+    status: entryStatus.sent,
+    sentAt: now(),
+  }
+  if (existing) merchantEntries[merchantEntries.indexOf(existing)] = entry
   else merchantEntries.push(entry)
 }

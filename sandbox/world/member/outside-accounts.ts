@@ -3,25 +3,25 @@ import { hour, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 /** Login providers with the codes that the app uses for them. */
-export const providers = { weixin: 1, weibo: 3, qq: 7, apple: 9 } as const
-export type Provider = keyof typeof providers
+export const loginProviderCodes = { weixin: 1, weibo: 3, qq: 7, apple: 9 } as const
+export type LoginProvider = keyof typeof loginProviderCodes
 
-interface OutsideAccount {
-  provider: Provider
+interface ProviderAccount {
+  provider: LoginProvider
   /** Id of the person at the provider. */
   openId: string
   memberId: number
 }
 
-export const outsideAccounts = table<OutsideAccount>('outsideAccounts', () => [])
+export const providerAccounts = table<ProviderAccount>('outsideAccounts', () => [])
 
-export const outsideAccountOf = (provider: Provider, openId: string) =>
-  outsideAccounts.find((account) => account.provider === provider && account.openId === openId)
+export const findProviderAccount = (provider: LoginProvider, openId: string) =>
+  providerAccounts.find((account) => account.provider === provider && account.openId === openId)
 
-export interface OutsideLogin {
+export interface ProviderLogin {
   /** Id of this login, which the app calls `unionLoginId`. */
   id: string
-  provider: Provider
+  provider: LoginProvider
   openId: string
   nickname: string
   headPicUrl: string
@@ -29,30 +29,30 @@ export interface OutsideLogin {
 }
 
 /** Logins that a provider has confirmed, but that aren't bound to a member yet. */
-const outsideLogins = table<OutsideLogin>('outsideLogins', () => [])
+const providerLogins = table<ProviderLogin>('outsideLogins', () => [])
 
-export function addOutsideLogin(login: Omit<OutsideLogin, 'id' | 'madeAt'>) {
+export function addProviderLogin(login: Omit<ProviderLogin, 'id' | 'madeAt'>) {
   const id = randomBytes(16).toString('hex')
-  outsideLogins.push({ ...login, id, madeAt: now() })
+  providerLogins.push({ ...login, id, madeAt: now() })
   return id
 }
 
-export function outsideLoginOf(id: unknown) {
-  dropRows(outsideLogins, ({ madeAt }) => now() - madeAt > hour)
-  return outsideLogins.find((login) => login.id === id)
+export function providerLoginById(id: unknown) {
+  dropRows(providerLogins, ({ madeAt }) => now() - madeAt > hour)
+  return providerLogins.find((login) => login.id === id)
 }
 
 /**
  * Binds the provider's account to a member. Returns `false` if the account is already bound to another member, or the
  * member to another account at this provider.
  */
-export function bindOutsideLogin(login: OutsideLogin, memberId: number) {
+export function bindProviderAccount(login: ProviderLogin, memberId: number) {
   const { provider, openId } = login
-  const taken = outsideAccounts.find(
+  const taken = providerAccounts.find(
     (account) => account.provider === provider && (account.openId === openId) !== (account.memberId === memberId),
   )
   if (taken) return false
-  if (!outsideAccountOf(provider, openId)) outsideAccounts.push({ provider, openId, memberId })
-  dropRows(outsideLogins, (row) => row === login)
+  if (!findProviderAccount(provider, openId)) providerAccounts.push({ provider, openId, memberId })
+  dropRows(providerLogins, (row) => row === login)
   return true
 }

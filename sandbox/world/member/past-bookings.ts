@@ -1,11 +1,11 @@
-import { posterPicture } from '../../pictures/addresses'
+import { posterPictureUrl } from '../../pictures/addresses'
 import { day, hour, startOfDay, timeText } from '../tools/clock'
-import { luck, luckyNumber } from '../tools/luck'
-import type { Application, NewTransaction } from './accounts'
-import { receivingCards } from './receiving-cards'
+import { seededRandom, seededInteger } from '../tools/luck'
+import type { MoneyApplication, NewTransaction } from './accounts'
+import { shopBankAccounts } from './receiving-cards'
 
 const timeOnDay = (daysAgo: number, key: string) =>
-  startOfDay() - daysAgo * day + 8 * hour + luckyNumber(0, 12 * 60 * 60, key, daysAgo) * 1000
+  startOfDay() - daysAgo * day + 8 * hour + seededInteger(0, 12 * 60 * 60, key, daysAgo) * 1000
 
 export const signInReason = '每日签到'
 
@@ -18,17 +18,19 @@ export const signInRewards = (daysInARow: number) => [
   ...(daysInARow % 7 ? [] : [{ amount: 50, reason: '连续签到奖励' }]),
 ]
 
-function signIns() {
+function demoSignInRewards() {
   let inARow = 0
   return Array.from({ length: 390 }, (_, index) => 390 - index).flatMap((daysAgo) => {
-    const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || luck('sign-in', daysAgo) < 0.3
+    const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || seededRandom('sign-in', daysAgo) < 0.3
     inARow = isSigned ? inARow + 1 : 0
     const time = timeOnDay(daysAgo, 'sign-in')
-    return isSigned ? signInRewards(inARow).map(({ amount, reason }) => points('earn', amount, reason, time)) : []
+    return isSigned
+      ? signInRewards(inARow).map(({ amount, reason }) => pointsTransaction('earn', amount, reason, time))
+      : []
   })
 }
 
-const points = (move: 'earn' | 'spend', amount: number, reason: string, time: number): NewTransaction => ({
+const pointsTransaction = (move: 'earn' | 'spend', amount: number, reason: string, time: number): NewTransaction => ({
   memberId: 10001,
   account: 'points',
   move,
@@ -37,29 +39,33 @@ const points = (move: 'earn' | 'spend', amount: number, reason: string, time: nu
   time,
 })
 
-const coupons = () =>
+const demoCouponExchanges = () =>
   Array.from({ length: 12 }, (_, index) => {
     const daysAgo = 14 + 29 * index
-    return points('spend', index % 3 ? 500 : 200, '兑换优惠券', timeOnDay(daysAgo, 'coupon'))
+    return pointsTransaction('spend', index % 3 ? 500 : 200, '兑换优惠券', timeOnDay(daysAgo, 'coupon'))
   })
 
-const draws = () =>
+const demoLotteryDraws = () =>
   Array.from({ length: 24 }, (_, index) => {
     const time = timeOnDay(6 + 14 * index, 'draw')
     const prize = [10, 50, 5, 100][index % 4]
-    return [points('spend', 50, '积分抽奖', time), points('earn', prize, '抽奖奖励', time)]
+    return [pointsTransaction('spend', 50, '积分抽奖', time), pointsTransaction('earn', prize, '抽奖奖励', time)]
   }).flat()
 
 /**
  * Returns the demo member's past movements of points. Movements for orders and reviews are missing, since these book
  * them themselves.
  */
-export const demoPointsTransactions = (): NewTransaction[] => [...signIns(), ...coupons(), ...draws()]
+export const demoPointsTransactions = (): NewTransaction[] => [
+  ...demoSignInRewards(),
+  ...demoCouponExchanges(),
+  ...demoLotteryDraws(),
+]
 
 const card = { type: 3, accountNo: '6225880212345678', bankName: '招商银行' }
 const alipay = { type: 1, accountNo: '138****0000' }
 
-const voucher = posterPicture({
+const voucher = posterPictureUrl({
   title: '电子回单',
   text: '招商银行 转账成功',
   emojis: ['🧾'],
@@ -67,8 +73,8 @@ const voucher = posterPicture({
   scene: 'sun',
 })
 
-const remittance = (payUrl: string, payTime: number) => ({
-  ...receivingCards[0],
+const demoRemittance = (payUrl: string, payTime: number) => ({
+  ...shopBankAccounts[0],
   remitterBank: '招商银行',
   remitterSubBank: '上海世纪大道支行',
   remitterName: '林小满',
@@ -79,9 +85,9 @@ const remittance = (payUrl: string, payTime: number) => ({
 
 type Row = [
   daysAgo: number,
-  account: Application['account'],
+  account: MoneyApplication['account'],
   amount: number,
-  status?: Application['status'],
+  status?: MoneyApplication['status'],
   remark?: string,
 ]
 
@@ -108,7 +114,7 @@ const withdrawals: Row[] = [
  * Returns the demo member's past recharges and withdrawals. The staff has decided about each of them after one day,
  * except for the open ones.
  */
-export function demoMoneyApplications(): Application[] {
+export function demoMoneyApplications(): MoneyApplication[] {
   const rows = [
     ...recharges.map((row) => ({ row, kind: 'recharge' as const })),
     ...withdrawals.map((row) => ({ row, kind: 'withdrawal' as const })),
@@ -126,7 +132,7 @@ export function demoMoneyApplications(): Application[] {
       decidedAt: status === 'open' ? undefined : createdAt + day,
       remark,
       ...(kind === 'recharge'
-        ? { remittance: remittance(voucher, createdAt - hour) }
+        ? { remittance: demoRemittance(voucher, createdAt - hour) }
         : { receiver: account === 'commission' ? alipay : card }),
     }
   })

@@ -3,15 +3,23 @@ import type { ReceiptChannel } from '@/api/receipt-channel'
 import { table } from '../tools/table'
 
 /** Account to which a member's withdrawals can be paid. Numbers are stored in full here, and masked in responses. */
-export interface Channel extends Omit<ReceiptChannel, 'id'> {
+export interface SavedReceiptChannel extends Omit<ReceiptChannel, 'id'> {
   id: number
   memberId: number
 }
 
-const own = { memberId: 10001, accountName: '林小满' }
+const demoMemberFields = { memberId: 10001, accountName: '林小满' }
 
-export const receiptChannels = table<Channel>('receiptChannels', () => [
-  { ...own, id: 1, type: channelTypes.alipay, accountNo: '13800000000', isDefault: true },
-  { ...own, id: 2, type: channelTypes.bankCard, accountNo: '6214860212340621', isDefault: false, bankName: '招商银行' },
+export const receiptChannels = table<SavedReceiptChannel>('receiptChannels', () => [
+  { ...demoMemberFields, id: 1, type: channelTypes.alipay, accountNo: '13800000000', isDefault: true },
+  {
+    ...demoMemberFields,
+    id: 2,
+    type: channelTypes.bankCard,
+    accountNo: '6214860212340621',
+    isDefault: false,
+    bankName: '招商银行',
+  },
 ])
-export const channelsOf = (memberId: number) => receiptChannels.filter((channel) => channel.memberId === memberId)
+export const receiptChannelsOf = (memberId: number) =>
+  receiptChannels.filter((channel) => channel.memberId === memberId)

@@ -1,5 +1,5 @@
 /** Bank accounts of the shop, to which members transfer money for a recharge. */
-export const receivingCards = [
+export const shopBankAccounts = [
   {
     receivingBank: '招商银行上海张江支行',
     receivingName: '上海流明商业有限公司',

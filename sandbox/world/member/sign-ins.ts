@@ -6,7 +6,7 @@ import { signInReason, signInRewards } from './past-bookings'
 const dayText = (time = now()) => timeText(time).slice(0, 10)
 
 /** Returns the days on which the member has signed in for points, as "YYYY-MM-DD". */
-export const signedDaysOf = (memberId: number) =>
+export const signInDaysOf = (memberId: number) =>
   new Set(
     transactionsOf(memberId, 'points')
       .filter(({ reason }) => reason === signInReason)
@@ -17,8 +17,8 @@ export const signedDaysOf = (memberId: number) =>
  * Returns the number of days in a row on which the member has signed in. The last day is today, or yesterday if the
  * member hasn't signed in today yet.
  */
-export function daysInARow(memberId: number) {
-  const signed = signedDaysOf(memberId)
+export function signInStreakOf(memberId: number) {
+  const signed = signInDaysOf(memberId)
   let time = signed.has(dayText()) ? now() : now() - day
   let count = 0
   for (; signed.has(dayText(time)); time -= day) count++
@@ -26,9 +26,9 @@ export function daysInARow(memberId: number) {
 }
 
 /** Signs the member in for today and returns the points for it. A second call on the same day returns 0. */
-export function signIn(memberId: number) {
-  if (signedDaysOf(memberId).has(dayText())) return 0
-  const rewards = signInRewards(daysInARow(memberId) + 1)
+export function collectSignInPoints(memberId: number) {
+  if (signInDaysOf(memberId).has(dayText())) return 0
+  const rewards = signInRewards(signInStreakOf(memberId) + 1)
   addTransactionsIfCovered(
     ...rewards.map((reward) => ({ memberId, account: 'points', move: 'earn', ...reward }) as const),
   )

@@ -2,13 +2,13 @@ import type { MemberSize } from '@/api/size'
 import { table } from '../tools/table'
 
 /** Body measurements of a person for whom the member buys clothes. */
-export interface Size extends Omit<MemberSize, 'sexStr' | 'defaultFlag' | 'isDefault'> {
+export interface BodySize extends Omit<MemberSize, 'sexStr' | 'defaultFlag' | 'isDefault'> {
   id: number
   memberId: number
   isDefault: boolean
 }
 
-const unknown = {
+const noMeasurements = {
   shoeSize: 0,
   shoulderWidth: 0,
   bust: 0,
@@ -20,11 +20,15 @@ const unknown = {
   footWidth: 0,
 }
 
-export const measures = ['height', 'weight', ...Object.keys(unknown)] as ('height' | 'weight' | keyof typeof unknown)[]
+export const bodySizeFields = ['height', 'weight', ...Object.keys(noMeasurements)] as (
+  | 'height'
+  | 'weight'
+  | keyof typeof noMeasurements
+)[]
 
-export const sizes = table<Size>('sizes', () => [
+export const bodySizes = table<BodySize>('sizes', () => [
   {
-    ...unknown,
+    ...noMeasurements,
     id: 1,
     memberId: 10001,
     appellation: '我自己',
@@ -36,5 +40,5 @@ export const sizes = table<Size>('sizes', () => [
     bust: 84,
     waist: 66,
   },
-  { ...unknown, id: 2, memberId: 10001, appellation: '老爸', sex: 0, isDefault: false, height: 174, weight: 71 },
+  { ...noMeasurements, id: 2, memberId: 10001, appellation: '老爸', sex: 0, isDefault: false, height: 174, weight: 71 },
 ])

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { day, hour, minute, now } from '../tools/clock'
-import { storeOf } from '../store/stores'
+import { storeById } from '../store/stores'
 import { table } from '../tools/table'
 
 interface ChatLine {
@@ -22,7 +22,7 @@ export interface Chat {
   unreadCount: number
 }
 
-const newChat = (storeId: number, memberId?: number): Chat => ({
+const makeChat = (storeId: number, memberId?: number): Chat => ({
   id: randomBytes(12).toString('hex'),
   memberId,
   storeId,
@@ -34,7 +34,7 @@ const greeting = '您好，我是小诺，很高兴为您服务。订单、配�
 
 export const chats = table<Chat>('chats', () => [
   {
-    ...newChat(1002, 10001),
+    ...makeChat(1002, 10001),
     unreadCount: 1,
     lines: [
       { isOwn: true, text: '你好，橙子今天能发货吗？', sentAt: now() - day - 20 * minute },
@@ -42,7 +42,7 @@ export const chats = table<Chat>('chats', () => [
     ],
   },
   {
-    ...newChat(0, 10001),
+    ...makeChat(0, 10001),
     lines: [
       { isOwn: false, text: greeting, sentAt: now() - 4 * day - hour },
       { isOwn: true, text: '发票怎么开？', sentAt: now() - 4 * day - minute },
@@ -56,13 +56,13 @@ export const chats = table<Chat>('chats', () => [
 ])
 
 /** Returns the member's conversation with a store, or begins a new one. Guests always begin a new one. */
-export function chatWith(storeId: number, memberId?: number) {
-  const known = memberId && chats.find((chat) => chat.memberId === memberId && chat.storeId === storeId)
-  if (known) return known
-  const chat = newChat(storeId, memberId)
+export function findOrStartChat(storeId: number, memberId?: number) {
+  const earlier = memberId && chats.find((chat) => chat.memberId === memberId && chat.storeId === storeId)
+  if (earlier) return earlier
+  const chat = makeChat(storeId, memberId)
   chat.lines.push({ isOwn: false, text: greeting, sentAt: now() })
   chats.push(chat)
   return chat
 }
 
-export const chatPartner = ({ storeId }: Pick<Chat, 'storeId'>) => storeOf(storeId)?.name ?? 'Lumeno客服'
+export const chatPartnerNameOf = ({ storeId }: Pick<Chat, 'storeId'>) => storeById(storeId)?.name ?? 'Lumeno客服'

@@ -9,7 +9,7 @@ export interface Message {
 }
 
 /**
- * Sample messages to the demo member. Messages about orders aren't stored: `orderNewsOf` derives them from the orders.
+ * Sample messages to the demo member. Messages about orders aren't stored: `orderMessagesOf` derives them from the orders.
  */
 const demoMessages: [age: number, title: string, content: string][] = [
   [61 * day, '欢迎加入Lumeno', '新人礼券已放入您的卡包，首单满49元即可使用。'],
@@ -28,6 +28,6 @@ export const messages = table<Message>('messages', () =>
 )
 
 /** Time up to which each member has read the messages. */
-export const newsReaders = table<{ memberId: number; readAt: number }>('newsReaders', () => [
+export const messageReadTimes = table<{ memberId: number; readAt: number }>('newsReaders', () => [
   { memberId: 10001, readAt: now() - 2 * day - hour },
 ])

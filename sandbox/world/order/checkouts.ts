@@ -3,7 +3,7 @@ import type { Address } from '../address/addresses'
 import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-export interface WantedGoods extends Choice {
+export interface CheckoutLine extends Choice {
   /**
    * Id of the cart line. For goods that are bought without the cart: their position in the request, from 1. For the
    * balance of a pre-sale: the id of the order line.
@@ -43,7 +43,7 @@ export interface Checkout {
   touchedAt: number
   /** Kind of purchase: one of `businessTypes`. */
   kind: number
-  goods: WantedGoods[]
+  goods: CheckoutLine[]
   /**
    * Copy of the delivery address. It is made each time the app loads the checkout, and when the shopper chooses another
    * address.
@@ -88,21 +88,22 @@ export interface Checkout {
 
 export const checkouts = table<Checkout>('checkouts', () => [])
 
-const life = 30 * minute
+const checkoutLifetime = 30 * minute
 
 /**
  * Whether the checkout can be deleted. This is so 30 minutes after its last change or reload. A checkout that has
  * become an order is kept for 24 hours, since the app may send the request for the order again.
  */
-export const isOutdated = ({ touchedAt, orderCode }: Checkout) => now() - touchedAt > (orderCode ? 24 * hour : life)
+export const isOutdated = ({ touchedAt, orderCode }: Checkout) =>
+  now() - touchedAt > (orderCode ? 24 * hour : checkoutLifetime)
 
-export function checkoutOf(id: unknown, memberId: number) {
+export function findCheckout(id: unknown, memberId: number) {
   dropRows(checkouts, isOutdated)
   return checkouts.find((checkout) => checkout.id === id && checkout.memberId === memberId)
 }
 
 /** Returns the checkout that the member used last, among those that haven't become an order. */
-export const latestCheckout = (memberId: number) =>
+export const latestOpenCheckoutOf = (memberId: number) =>
   checkouts
     .filter((checkout) => checkout.memberId === memberId && !checkout.orderCode)
     .toSorted((a, b) => b.touchedAt - a.touchedAt)
@@ -112,4 +113,4 @@ export const latestCheckout = (memberId: number) =>
  * Returns the text that ties a check of the payment password to this checkout and this amount. If the amount changes,
  * the password has to be entered again.
  */
-export const signSubject = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`
+export const passwordCheckSubject = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

@@ -1,11 +1,11 @@
-import { goodsNamed, type Product } from '../goods/goods'
-import { customersOf, distributorOf } from '../member/distributors'
+import { productByName, type Product } from '../goods/goods'
+import { membersInvitedBy, approvedDistributorOf } from '../member/distributors'
 import { totalYuan } from '../tools/money'
-import { isGivenBack, netRevenueOf } from './order-money'
+import { isLineReturnedOrRefunded, netRevenueOf } from './order-money'
 import { orders, ordersOf, type Order } from './orders'
 
 /** Targets for a level of distributors, who recommend the shop to others. Reaching one of the targets is enough. */
-interface Targets {
+interface LevelTargets {
   /** Spending of the distributor in yuan. */
   spent: number
   /** Amount in yuan that others have paid for orders on the distributor's recommendation. */
@@ -23,7 +23,7 @@ interface Targets {
   goods: Product[]
 }
 
-export const distributorLevels: { name: string; targets?: Targets }[] = [
+export const distributorLevels: { name: string; targets?: LevelTargets }[] = [
   { name: '铜牌' },
   {
     name: '银牌',
@@ -33,7 +33,7 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
       team: 20_000,
       invited: 10,
       levels: { 1: 2 },
-      goods: ['云朵布艺沙发', '青春版5G手机'].map(goodsNamed),
+      goods: ['云朵布艺沙发', '青春版5G手机'].map(productByName),
     },
   },
   {
@@ -44,7 +44,7 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
       team: 80_000,
       invited: 30,
       levels: { 1: 5, 2: 4 },
-      goods: ['Air14轻薄笔记本', '65英寸4K电视'].map(goodsNamed),
+      goods: ['Air14轻薄笔记本', '65英寸4K电视'].map(productByName),
     },
   },
   {
@@ -55,19 +55,23 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
       team: 300_000,
       invited: 100,
       levels: { 2: 10, 3: 5 },
-      goods: ['家用4K摄像机', '初级双板滑雪套装'].map(goodsNamed),
+      goods: ['家用4K摄像机', '初级双板滑雪套装'].map(productByName),
     },
   },
 ]
 
 /**
- * Products that qualify a member to become a distributor: one of them is enough. Spending `distributorSpending` yuan is
+ * Products that qualify a member to become a distributor: one of them is enough. Spending `spendingToBecomeDistributor` yuan is
  * enough, too, and so is just being a member.
  */
-export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底锅', '全棉四件套', '主动降噪耳机', '明前龙井茶'].map(
-  goodsNamed,
-)
-export const distributorSpending = 500
+export const goodsToBecomeDistributor = [
+  '五常稻花香大米',
+  '麦饭石不粘平底锅',
+  '全棉四件套',
+  '主动降噪耳机',
+  '明前龙井茶',
+].map(productByName)
+export const spendingToBecomeDistributor = 500
 
 const isPaidAndNotCancelled = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
 
@@ -75,16 +79,18 @@ const isPaidAndNotCancelled = ({ paidAt, cancelledAt }: Order) => !!paidAt && !c
  * Returns the money that a member has paid for orders, in yuan. Payments with points, commission, wallet and cards
  * don't count. Refunds are subtracted.
  */
-export const spentBy = (memberId: number) => netRevenueOf(ordersOf(memberId).filter(isPaidAndNotCancelled))
+export const moneySpentBy = (memberId: number) => netRevenueOf(ordersOf(memberId).filter(isPaidAndNotCancelled))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
   ordersOf(memberId)
     .filter(isPaidAndNotCancelled)
     .some((order) =>
-      order.lines.some((line) => goods.some(({ id }) => id === line.productId) && !isGivenBack(order, line)),
+      order.lines.some(
+        (line) => goods.some(({ id }) => id === line.productId) && !isLineReturnedOrRefunded(order, line),
+      ),
     )
 
-const promotedBy = (memberId: number) =>
+const salesPromotedBy = (memberId: number) =>
   netRevenueOf(
     orders.filter(
       (order) =>
@@ -94,32 +100,32 @@ const promotedBy = (memberId: number) =>
   )
 
 /** Returns the spending of the invited members, and of all whom they have invited in turn, in yuan. */
-const teamSpending = (inviterId: number): number =>
-  totalYuan(customersOf(inviterId).map(({ memberId }) => spentBy(memberId) + teamSpending(memberId)))
+const moneySpentByTeamOf = (inviterId: number): number =>
+  totalYuan(membersInvitedBy(inviterId).map(({ memberId }) => moneySpentBy(memberId) + moneySpentByTeamOf(memberId)))
 
 /**
  * Returns how far a member has come with the targets for distributors, and the level that follows from that. The lowest
- * level is 1. `at` returns how many distributors of a level the member has invited.
+ * level is 1. `countAtLevel` returns how many distributors of a level the member has invited.
  */
 export function distributorProgress(memberId: number) {
-  const invited = customersOf(memberId)
+  const invited = membersInvitedBy(memberId)
   const levels = invited
-    .filter((one) => distributorOf(one.memberId))
+    .filter((one) => approvedDistributorOf(one.memberId))
     .map((one): number => distributorProgress(one.memberId).level)
   const reached = {
-    spent: spentBy(memberId),
-    promoted: promotedBy(memberId),
-    team: teamSpending(memberId),
+    spent: moneySpentBy(memberId),
+    promoted: salesPromotedBy(memberId),
+    team: moneySpentByTeamOf(memberId),
     invited: invited.length,
-    at: (level: number) => levels.filter((one) => one === level).length,
+    countAtLevel: (level: number) => levels.filter((one) => one === level).length,
   }
-  const isReached = ({ spent, promoted, team, invited, levels, goods }: Targets) =>
+  const isAnyTargetReached = ({ spent, promoted, team, invited, levels, goods }: LevelTargets) =>
     reached.spent >= spent ||
     reached.promoted >= promoted ||
     reached.team >= team ||
     reached.invited >= invited ||
-    Object.entries(levels).some(([level, count]) => reached.at(Number(level)) >= count) ||
+    Object.entries(levels).some(([level, count]) => reached.countAtLevel(Number(level)) >= count) ||
     hasBoughtOneOf(memberId, goods)
-  const level = distributorLevels.findLastIndex(({ targets }) => !targets || isReached(targets)) + 1
+  const level = distributorLevels.findLastIndex(({ targets }) => !targets || isAnyTargetReached(targets)) + 1
   return { ...reached, level }
 }

@@ -6,20 +6,24 @@ import type { TitleFields } from '@/api/invoice-title'
 import { day, now } from '../tools/clock'
 import { total } from '../tools/money'
 import { table } from '../tools/table'
-import { isGivenBack, paymentCents } from './order-money'
+import { isLineReturnedOrRefunded, paymentCents } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
 const { plain, vat } = invoiceTypes
 const { person, company } = invoiceTitleTypes
 
-export interface SavedTitle extends TitleFields {
+export interface SavedInvoiceTitle extends TitleFields {
   id: number
   memberId: number
   /** Result of the staff's check: one of `titleReviews`. */
   auditStatus: number
 }
 
-const title = (invoiceType: number, invoiceTitleType: number, invoiceTitleContent: string): TitleFields => ({
+const invoiceTitleFields = (
+  invoiceType: number,
+  invoiceTitleType: number,
+  invoiceTitleContent: string,
+): TitleFields => ({
   invoiceType,
   invoiceTitleType,
   invoiceTitleContent,
@@ -29,7 +33,7 @@ const title = (invoiceType: number, invoiceTitleType: number, invoiceTitleConten
   bankDeposit: '',
   bankAccount: '',
 })
-const firm = {
+const companyFields = {
   invoiceIdentificationCode: '91310115MA1K4XQ25T',
   registerAddress: '上海市浦东新区张江路88号3楼',
   registerPhone: '02150800000',
@@ -37,21 +41,29 @@ const firm = {
   bankAccount: '121912345610201',
 }
 
-export const invoiceTitles = table<SavedTitle>('invoice-titles', () =>
+export const invoiceTitles = table<SavedInvoiceTitle>('invoice-titles', () =>
   [
-    { ...title(plain, person, '小满'), auditStatus: titleReviews.approved },
-    { ...title(plain, company, '上海晴川设计有限公司'), ...firm, auditStatus: titleReviews.approved },
-    { ...title(vat, company, '上海晴川设计有限公司'), ...firm, auditStatus: titleReviews.approved },
+    { ...invoiceTitleFields(plain, person, '小满'), auditStatus: titleReviews.approved },
     {
-      ...title(vat, company, '苏州木白文化传播有限公司'),
-      ...firm,
+      ...invoiceTitleFields(plain, company, '上海晴川设计有限公司'),
+      ...companyFields,
+      auditStatus: titleReviews.approved,
+    },
+    {
+      ...invoiceTitleFields(vat, company, '上海晴川设计有限公司'),
+      ...companyFields,
+      auditStatus: titleReviews.approved,
+    },
+    {
+      ...invoiceTitleFields(vat, company, '苏州木白文化传播有限公司'),
+      ...companyFields,
       invoiceIdentificationCode: '91320594MA27H0PL6X',
       auditStatus: titleReviews.waiting,
     },
   ].map((fields, index) => ({ ...fields, id: index + 1, memberId: 10001 })),
 )
 
-export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
+export const invoiceTitlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
 
 /** Invoice, or a request for one. Each store of an order writes an invoice of its own. */
 export interface Invoice {
@@ -79,26 +91,26 @@ const newFileCode = () => randomBytes(16).toString('hex')
  * Returns the ids of the stores that write invoices for an order. Sample orders don't say how much each store has
  * received, so their main store writes a single invoice.
  */
-const storesOf = ({ parts = [], storeId }: Order) =>
+const invoicingStoreIdsOf = ({ parts = [], storeId }: Order) =>
   parts.length > 1 && parts.every(({ final }) => final !== undefined) ? parts.map((part) => part.storeId) : [storeId]
 
 const invoicedLines = (order: Order, storeId: number) =>
   order.lines.filter(
     (line) =>
-      (storesOf(order).length < 2 || line.storeId === storeId) &&
+      (invoicingStoreIdsOf(order).length < 2 || line.storeId === storeId) &&
       line.addedAs !== HermesType.gift &&
-      !isGivenBack(order, line),
+      !isLineReturnedOrRefunded(order, line),
   )
 
-const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
+const refundedCashIn = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
 
 /** Returns the amount of a store's invoice in cents: the money that was paid, minus refunds. */
 export function invoicedAmount(order: Order, storeId: number) {
-  const stores = storesOf(order)
-  if (stores.length < 2) return paymentCents(order) - cashBack(order.lines)
+  const stores = invoicingStoreIdsOf(order)
+  if (stores.length < 2) return paymentCents(order) - refundedCashIn(order.lines)
   const left = stores.map((id) => {
     const { final } = order.parts!.find((part) => part.storeId === id)!
-    return final! - cashBack(order.lines.filter((line) => line.storeId === id))
+    return final! - refundedCashIn(order.lines.filter((line) => line.storeId === id))
   })
   // Refunds are divided for the order as a whole, so that a store can end up a cent below zero. The other stores'
   // amounts are lowered by that.
@@ -117,7 +129,7 @@ export function invoicedAmount(order: Order, storeId: number) {
 export const invoiceContentOf = (order: Order, { storeId, issued }: Pick<Invoice, 'storeId' | 'issued'>) =>
   issued ?? { amount: invoicedAmount(order, storeId), lines: invoicedLines(order, storeId) }
 
-const issue = (order: Order, { storeId }: Pick<Invoice, 'storeId'>, issuedAt = now()) => ({
+const issuedInvoiceFields = (order: Order, { storeId }: Pick<Invoice, 'storeId'>, issuedAt = now()) => ({
   issuedAt,
   issued: structuredClone(invoiceContentOf(order, { storeId })),
   fileCode: newFileCode(),
@@ -137,20 +149,22 @@ function demoInvoices(): Invoice[] {
       storeId: order.storeId,
       memberId: order.memberId,
       request: {
-        ...(index % 3 ? title(plain, person, '小满') : { ...title(plain, company, '上海晴川设计有限公司'), ...firm }),
+        ...(index % 3
+          ? invoiceTitleFields(plain, person, '小满')
+          : { ...invoiceTitleFields(plain, company, '上海晴川设计有限公司'), ...companyFields }),
         invoiceMode: invoiceModes.electronic,
         invoiceContent: '商品明细',
         email: 'xiaoman@example.com',
       },
       appliedAt: order.doneAt! + day / 4,
-      ...(index && issue(order, order, order.doneAt! + day)),
+      ...(index && issuedInvoiceFields(order, order, order.doneAt! + day)),
     }))
 }
 
 export const invoices = table<Invoice>('invoices', demoInvoices)
 
 /** Whether there is nothing to invoice. An order of which only the delivery fee remains gets no invoice. */
-const isWorthless = (order: Order, storeId: number) =>
+const hasNothingToInvoice = (order: Order, storeId: number) =>
   invoicedAmount(order, storeId) <= 0 || !invoicedLines(order, storeId).length
 
 /**
@@ -160,21 +174,21 @@ const isWorthless = (order: Order, storeId: number) =>
 export function invoicesOf(order: Order): Invoice[] {
   const { code, memberId, status, createdAt, paidAt, parts = [] } = order
   if (status === toPay || status === cancelled) return []
-  return storesOf(order).flatMap((storeId) => {
-    const known = invoices.filter((one) => one.orderCode === code && one.storeId === storeId).toReversed()
-    if (isWorthless(order, storeId)) return known.filter(({ issuedAt }) => issuedAt)
+  return invoicingStoreIdsOf(order).flatMap((storeId) => {
+    const existing = invoices.filter((one) => one.orderCode === code && one.storeId === storeId).toReversed()
+    if (hasNothingToInvoice(order, storeId)) return existing.filter(({ issuedAt }) => issuedAt)
     const request = parts.find((part) => part.storeId === storeId)?.invoice
-    if (known.length || !request) return known
+    if (existing.length || !request) return existing
     invoices.push({ orderCode: code, storeId, memberId, request, appliedAt: paidAt ?? createdAt })
     return invoices.at(-1)!
   })
 }
 
 /** Returns the ids of the stores from which the member can still request a first invoice. */
-export function storesToInvoice(order: Order) {
-  const known = invoicesOf(order).map(({ storeId }) => storeId)
-  const isOpen = (storeId: number) => !known.includes(storeId) && !isWorthless(order, storeId)
-  return order.status === done ? storesOf(order).filter(isOpen) : []
+export function storesWithoutInvoice(order: Order) {
+  const invoicedStoreIds = invoicesOf(order).map(({ storeId }) => storeId)
+  const lacksInvoice = (storeId: number) => !invoicedStoreIds.includes(storeId) && !hasNothingToInvoice(order, storeId)
+  return order.status === done ? invoicingStoreIdsOf(order).filter(lacksInvoice) : []
 }
 
 /**
@@ -183,25 +197,26 @@ export function storesToInvoice(order: Order) {
  * One request is for all stores whose invoice can be requested or replaced. So nothing can be replaced as long as a
  * store's first invoice can still be requested, or an invoice hasn't been issued yet.
  */
-export function invoicesToReplace(order: Order) {
-  const known = invoicesOf(order)
-  if (storesToInvoice(order).length || known.some(({ issuedAt }) => !issuedAt)) return []
-  const isFirst = ({ storeId }: Invoice) => !known.some((one) => one.isReplaced && one.storeId === storeId)
-  return known.filter(
-    (invoice) => now() < invoice.issuedAt! + 30 * day && isFirst(invoice) && !isWorthless(order, invoice.storeId),
+export function replaceableInvoicesOf(order: Order) {
+  const existing = invoicesOf(order)
+  if (storesWithoutInvoice(order).length || existing.some(({ issuedAt }) => !issuedAt)) return []
+  const wasNeverReplaced = ({ storeId }: Invoice) => !existing.some((one) => one.isReplaced && one.storeId === storeId)
+  return existing.filter(
+    (invoice) =>
+      now() < invoice.issuedAt! + 30 * day && wasNeverReplaced(invoice) && !hasNothingToInvoice(order, invoice.storeId),
   )
 }
 
 /** Returns the ids of the stores to which the next request for invoices applies. */
 export const storesForInvoiceRequest = (order: Order) => [
-  ...storesToInvoice(order),
-  ...invoicesToReplace(order).map(({ storeId }) => storeId),
+  ...storesWithoutInvoice(order),
+  ...replaceableInvoicesOf(order).map(({ storeId }) => storeId),
 ]
 
 export function requestInvoices(order: Order, request: Invoice['request']) {
   const stores = storesForInvoiceRequest(order)
   let appliedAt = now()
-  for (const invoice of invoicesToReplace(order)) {
+  for (const invoice of replaceableInvoicesOf(order)) {
     invoice.isReplaced = true
     // The app tells a store's invoices apart by this time, so the new one gets a time at least a second later.
     appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
@@ -211,9 +226,9 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
 }
 
 /** Returns the texts that describe the progress of an invoice. */
-export function invoiceState(order: Order, { storeId, issuedAt, isReplaced }: Invoice) {
+export function invoiceStatusTexts(order: Order, { storeId, issuedAt, isReplaced }: Invoice) {
   if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废', isVoid: true }
-  if (issuedAt && isWorthless(order, storeId))
+  if (issuedAt && hasNothingToInvoice(order, storeId))
     return { progress: '开票完成', text: '已作废', title: '商品已全部退款，本发票作废', isVoid: true }
   if (issuedAt) return { progress: '开票完成', text: '已开票', title: '发票已开具' }
   if (order.status === done) return { progress: '订单完成', text: '已提交', title: '订单已完成，等待商家开票' }
@@ -223,7 +238,7 @@ export function invoiceState(order: Order, { storeId, issuedAt, isReplaced }: In
 export const issueInvoice = (invoice: Invoice) =>
   Object.assign(
     invoice,
-    issue(
+    issuedInvoiceFields(
       orders.find(({ code }) => code === invoice.orderCode)!,
       invoice,
     ),

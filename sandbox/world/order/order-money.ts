@@ -1,6 +1,6 @@
 import { returnTypes } from '@/api/codes/return'
-import { goodsOf } from '../goods/goods'
-import { rewardOf } from '../goods/price'
+import { productAndSkuById } from '../goods/goods'
+import { recommendationRewardOf } from '../goods/price'
 import {
   addTransaction,
   balanceOf,
@@ -9,10 +9,10 @@ import {
   type AccountKind,
   type NewTransaction,
 } from '../member/accounts'
-import { isCardOver } from '../member/card-codes'
-import { giftCards, moveGiftCard } from '../member/gift-cards'
+import { isCardExpired } from '../member/card-codes'
+import { giftCards, changeGiftCardBalance } from '../member/gift-cards'
 import { now } from '../tools/clock'
-import { toCents, spread, total, totalYuan, toYuan } from '../tools/money'
+import { toCents, divideByWeights, total, totalYuan, toYuan } from '../tools/money'
 import type { Order, OrderLine, UsedByOrder } from './orders'
 import type { ReturnCase } from './return-cases'
 
@@ -24,7 +24,7 @@ export function paymentCents(order: Order) {
   if (preSale) return preSale.deposit + preSale.balance
   return bill ? bill.final : toCents(goodsAmount(order) + deliveryFee)
 }
-export const paymentAmount = (order: Order) => toYuan(paymentCents(order))
+export const paymentYuan = (order: Order) => toYuan(paymentCents(order))
 
 /**
  * Returns the money that the shop has received for these orders, in yuan. Payments with points, commission, wallet and
@@ -37,16 +37,16 @@ export const netRevenueOf = (orders: Order[]) =>
  * Returns what was paid for an order line, in cents. Includes payments with points, commission, wallet and gift cards,
  * but not the part that a coupon or a picking card has paid.
  */
-export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
+export const amountPaidForLine = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
 /**
  * Whether all pieces of a line were returned, or all of its price was refunded. Less than a cent for each piece may
  * remain, since prices are rounded when they are divided among the pieces.
  */
-export function isGivenBack(order: Order, line: OrderLine) {
+export function isLineReturnedOrRefunded(order: Order, line: OrderLine) {
   const { num, returned = 0, refunded = 0 } = line
-  const paid = paidFor(order, line)
+  const paid = amountPaidForLine(order, line)
   return returned >= num || (!!refunded && paid - refunded < Math.min(num, paid / num))
 }
 
@@ -54,13 +54,13 @@ export function isGivenBack(order: Order, line: OrderLine) {
 export type OwnMoney = Pick<UsedByOrder, 'points' | 'commission' | 'wallet'>
 
 /** Returns the commission with which the member can pay, in cents. */
-export const ownCommission = (memberId: number) => Math.max(0, balanceOf(memberId, 'commission'))
+export const spendableCommissionOf = (memberId: number) => Math.max(0, balanceOf(memberId, 'commission'))
 
-export function ownMoneyOf(
+export function ownMoneyTransactions(
   { code, memberId, pointsPrice }: Pick<Order, 'code' | 'memberId' | 'pointsPrice'>,
   move: 'spend' | 'restore',
   { points, commission, wallet }: OwnMoney,
-  own: Pick<NewTransaction, 'time' | 'returnCode'> = {},
+  fields: Pick<NewTransaction, 'time' | 'returnCode'> = {},
 ): NewTransaction[] {
   const reason = pointsPrice ? '积分换购' : '订单抵扣'
   const rows = [
@@ -68,17 +68,17 @@ export function ownMoneyOf(
     { account: 'commission', amount: commission, reason: '下单抵扣佣金' },
     { account: 'wallet', amount: wallet, reason },
   ] as const
-  return rows.map((row) => ({ memberId, move, orderCode: code, ...row, ...own }))
+  return rows.map((row) => ({ memberId, move, orderCode: code, ...row, ...fields }))
 }
 
 /**
  * Refunds gift cards that have paid for an order. Expired cards can't be used any more: their amount isn't put back,
  * but returned in cents, so that the caller can pay it into the wallet.
  */
-export function refillGiftCards(code: string, cards: UsedByOrder['giftCards'], time?: number) {
-  const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
-  for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, toYuan(card.amount), time)
-  return total(cards.filter(isOver).map(({ amount }) => amount))
+export function refundToGiftCards(orderCode: string, cards: UsedByOrder['giftCards'], time?: number) {
+  const isExpired = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardExpired(card))
+  for (const card of cards) if (!isExpired(card)) changeGiftCardBalance(card.id, orderCode, toYuan(card.amount), time)
+  return total(cards.filter(isExpired).map(({ amount }) => amount))
 }
 
 /**
@@ -102,12 +102,13 @@ export interface Earning {
   shares: number[]
 }
 
-export const earningOf = (earner: keyof typeof earningReasons, memberId: number, lines: OrderLine[]): Earning => ({
+export const earningOf = (type: keyof typeof earningReasons, memberId: number, lines: OrderLine[]): Earning => ({
   memberId,
-  account: earner === 'station' ? 'captain' : earner,
-  reason: earningReasons[earner],
+  account: type === 'station' ? 'captain' : type,
+  reason: earningReasons[type],
   shares: lines.map(
-    ({ productId, price, num }) => num * rewardOf(goodsOf(productId)!.product, price, earner === 'station' ? 0.5 : 1),
+    ({ productId, price, num }) =>
+      num * recommendationRewardOf(productAndSkuById(productId)!.product, price, type === 'station' ? 0.5 : 1),
   ),
 })
 
@@ -115,14 +116,14 @@ export const earningOf = (earner: keyof typeof earningReasons, memberId: number,
  * Returns what a member still earns by an order line after refunds, in cents. If a coupon has paid for everything,
  * there is nothing to refund, so the returned pieces count.
  */
-export function shareLeft(
+export function earningAfterRefunds(
   share: number,
   order: Order,
   line: OrderLine,
-  back: Pick<OrderLine, 'refunded' | 'returned'>,
+  refunds: Pick<OrderLine, 'refunded' | 'returned'>,
 ) {
-  const paid = paidFor(order, line)
-  const refundedPortion = paid ? (back.refunded ?? 0) / paid : (back.returned ?? 0) / line.num
+  const paid = amountPaidForLine(order, line)
+  const refundedPortion = paid ? (refunds.refunded ?? 0) / paid : (refunds.returned ?? 0) / line.num
   return Math.round(share * (1 - refundedPortion))
 }
 
@@ -132,7 +133,7 @@ export function shareLeft(
  * - The buyer gets points and growth points after the receipt.
  * - Refunded amounts bring nothing to anybody.
  */
-export function updateOrderEarnings(order: Order, own: Pick<NewTransaction, 'time' | 'returnCode'> = {}) {
+export function updateOrderEarnings(order: Order, fields: Pick<NewTransaction, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
@@ -141,28 +142,30 @@ export function updateOrderEarnings(order: Order, own: Pick<NewTransaction, 'tim
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
       ...earning,
-      amount: isKept ? total(shares.map((share, index) => shareLeft(share, order, lines[index], lines[index]))) : 0,
+      amount: isKept
+        ? total(shares.map((share, index) => earningAfterRefunds(share, order, lines[index], lines[index])))
+        : 0,
     })),
   ]
-  for (const one of due) setOrderEarning({ ...one, ...own, orderCode, isFree })
+  for (const one of due) setOrderEarning({ ...one, ...fields, orderCode, isFree })
 }
 
 /** Returns the payment fields of a sample order that was paid with points, commission or wallet money. */
-export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bill' | 'taken'> {
+export function demoPaymentFields(order: Order, ownMoney: Partial<OwnMoney>): Pick<Order, 'bill' | 'taken'> {
   const nothing = { points: 0, commission: 0, wallet: 0 }
-  const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...own }
+  const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...ownMoney }
   if (order.pointsPrice) return { taken }
   const goods = toCents(goodsAmount(order))
   const final = goods - taken.points - taken.commission - taken.wallet
   const cuts = { freight: 0, packaging: 0, deals: 0, coupons: 0, codes: 0, giftCards: 0 }
-  return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }
+  return { taken, bill: { goods, ...cuts, ...nothing, ...ownMoney, final } }
 }
 
 /** Books the changes that a sample order has made to the members' accounts, each at the time when it happened. */
 export function addDemoOrderTransactions(order: Order) {
   const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
-  if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addTransaction)
-  if (taken && cancelledAt) ownMoneyOf(order, 'restore', taken, { time: cancelledAt }).forEach(addTransaction)
+  if (taken) ownMoneyTransactions(order, 'spend', taken, { time: createdAt }).forEach(addTransaction)
+  if (taken && cancelledAt) ownMoneyTransactions(order, 'restore', taken, { time: cancelledAt }).forEach(addTransaction)
   if (cancelledAt) order.taken = undefined
   updateOrderEarnings({ ...order, doneAt: undefined }, { time: paidAt })
   if (doneAt) updateOrderEarnings(order, { time: doneAt })
@@ -174,12 +177,12 @@ export function addDemoOrderTransactions(order: Order) {
 export function recordRefund(
   order: Order,
   { code: returnCode, type, lines, refund }: ReturnCase,
-  own: OwnMoney,
+  ownMoney: OwnMoney,
   time = now(),
 ) {
-  addTransactionsIfCovered(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
+  addTransactionsIfCovered(...ownMoneyTransactions(order, 'restore', ownMoney, { time, returnCode }))
   order.refunded = (order.refunded ?? 0) + refund!.cash + refund!.freight
-  const inCash = spread(
+  const inCash = divideByWeights(
     refund!.cash + refund!.freight,
     lines.map(({ asked }) => asked),
   )
@@ -188,7 +191,7 @@ export function recordRefund(
     line.refunded = (line.refunded ?? 0) + asked
     line.refundedCash = (line.refundedCash ?? 0) + inCash[index]
     // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
-    if (type !== returnTypes.refundSent || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
+    if (type !== returnTypes.refundSent || !amountPaidForLine(order, line)) line.returned = (line.returned ?? 0) + num
   }
   updateOrderEarnings(order, { time, returnCode })
 }

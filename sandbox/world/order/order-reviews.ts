@@ -3,7 +3,7 @@ import type { ReviewMedium } from '@/api/comment'
 import { addTransactionsIfCovered } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
-import { isGivenBack } from './order-money'
+import { isLineReturnedOrRefunded } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
 /** Member's review of an order line. */
@@ -99,16 +99,16 @@ export const linesToReview = (order: Order): OrderLine[] =>
     ? order.lines.filter(
         (line) =>
           line.addedAs !== HermesType.gift &&
-          !isGivenBack(order, line) &&
+          !isLineReturnedOrRefunded(order, line) &&
           !orderReviews.some(({ orderCode, lineId }) => orderCode === order.code && lineId === line.id),
       )
     : []
 
 /** Saves the staff's decision about a review or its follow-up: the text is published, or deleted. */
-export function decideOnReview(review: OrderReview, isFine: boolean) {
+export function decideOnReview(review: OrderReview, isApproved: boolean) {
   const { isHeld, followUp } = review
-  if (!isFine && isHeld) dropRows(orderReviews, (row) => row === review)
-  else if (!isFine) review.followUp = undefined
+  if (!isApproved && isHeld) dropRows(orderReviews, (row) => row === review)
+  else if (!isApproved) review.followUp = undefined
   else if (isHeld) {
     review.isHeld = false
     rewardReview(review, now())

@@ -1,43 +1,49 @@
 import { presellStatus } from '@/api/codes/order'
 import { day, now, timeText } from '../tools/clock'
-import { storeOf } from '../store/stores'
-import { canChangeTime } from './appointments'
+import { storeById } from '../store/stores'
+import { canChangeServiceTime } from './appointments'
 import { cardKindOf } from './bought-cards'
-import { invoicesOf, invoicesToReplace, storesToInvoice } from './invoices'
-import { paymentAmount } from './order-money'
-import { broughtParts, isNeverSent, isPaidBack, linesOfPart, partsToReceive } from './order-parts'
+import { invoicesOf, replaceableInvoicesOf, storesWithoutInvoice } from './invoices'
+import { paymentYuan } from './order-money'
+import {
+  homeDeliveryPartsOf,
+  isNeverSent,
+  isPartReturnedOrRefunded,
+  linesOfStorePart,
+  partsToReceive,
+} from './order-parts'
 import { linesToReview } from './order-reviews'
 import {
-  deadlineOf,
-  drawnFrom,
-  dueOf,
+  paymentDeadlineOf,
+  trialDrawTimeOf,
+  amountDueOf,
   finishOrder,
-  isBeforeDraw,
-  isGathering,
-  isWaiting,
+  awaitsTrialDraw,
+  needsGroupMembers,
+  isShippingBlocked,
   awaitsNeighbours,
   orderStatus,
   orderStatusText,
   payOrder,
   preSaleStatus,
-  receivedUntil,
+  automaticReceiptTimeOf,
   type Order,
-  type OrderPart,
+  type StorePart,
 } from './orders'
-import { hasArrived, parcelsOf, signParcels } from './parcels'
-import { linesToCollect, piecesOf } from './pickup-codes'
+import { hasArrived, parcelsOf, markAllParcelsAsArrived } from './parcels'
+import { linesToCollect, pieceCountsOf } from './pickup-codes'
 import { canReturn, partsToShip } from './return-cases'
 import { shipOrder } from './returns'
-import { isComplete, sampleCount, samplesOf } from './samples'
+import { isLabSampleComplete, labSampleCountOf, labSamplesOf } from './samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
-const isOver = ({ status }: Order) => status === done || status === cancelled
+const isDoneOrCancelled = ({ status }: Order) => status === done || status === cancelled
 /**
  * Whether the member can delete the order. It then disappears from the list, but its reviews, invoices and returns
  * stay.
  */
-export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
+export const canDelete = (order: Order) => isDoneOrCancelled(order) && !order.isAfterSale && !order.isHidden
 /**
  * Whether the member can cancel the order. This is possible until it is paid, or until it is sent if it is paid on
  * delivery. Later, the buyer has to ask for a refund.
@@ -47,14 +53,14 @@ export function canCancel(order: Order) {
   const { status, preSale, paidAt, isPaidLater, parts, lines } = order
   if (status === toPay) return !preSale?.depositPaidAt || !!preSale.returnsDeposit
   const isUntouched = parts.every(({ sentAt }) => !sentAt) && lines.every(({ handedOut }) => !handedOut)
-  return !isOver(order) && !!isPaidLater && !paidAt && isUntouched
+  return !isDoneOrCancelled(order) && !!isPaidLater && !paidAt && isUntouched
 }
 /**
  * Whether the buyer can change the delivery address. This is possible until the first goods are sent. Pre-sales and
  * orders that are only collected are excluded.
  */
 export function canChangeAddress(order: Order) {
-  const brought = broughtParts(order).filter((part) => !isPaidBack(order, part))
+  const brought = homeDeliveryPartsOf(order).filter((part) => !isPartReturnedOrRefunded(order, part))
   const isOpen = order.status === toPay || order.status === toShip
   return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
 }
@@ -63,40 +69,40 @@ export function canChangeAddress(order: Order) {
  * Whether the buyer can confirm the receipt. Collected goods need no confirmation, since they are handed out for a
  * code.
  */
-export const canReceive = (order: Order) => order.status === toReceive && partsToReceive(order).length > 0
+export const canConfirmReceipt = (order: Order) => order.status === toReceive && partsToReceive(order).length > 0
 /** Whether the buyer can ask for more time to confirm the receipt. This is possible once. */
-export const canDelayReceipt = (order: Order) => canReceive(order) && !order.delayedDays
+export const canDelayReceipt = (order: Order) => canConfirmReceipt(order) && !order.delayedDays
 
-const isToReview = (order: Order) => linesToReview(order).length > 0
+const hasLinesToReview = (order: Order) => linesToReview(order).length > 0
 /** Whether the order was completed within the last day. The button for reviews then has a text of its own. */
 const isJustDone = ({ doneAt = 0 }: Order) => now() < doneAt + day
 
 /** Returns the buttons of an order, and whether each is shown. Buttons with a lower `sort` are further to the right. */
-function operationsOf(order: Order) {
+function orderButtonsOf(order: Order) {
   const { status } = order
   const isUnpaid = status === toPay
   const stage = preSaleStatus(order)
-  const hasSamples = sampleCount(order) > 0
-  const areSent = samplesOf(order).filter(isComplete).length === sampleCount(order)
+  const hasSamples = labSampleCountOf(order) > 0
+  const areSent = labSamplesOf(order).filter(isLabSampleComplete).length === labSampleCountOf(order)
   const display = {
     canPay: isUnpaid && !stage,
     canPayBooking: isUnpaid && stage === presellStatus.depositDue,
     canPayRemaining: isUnpaid && stage === presellStatus.balanceDue,
-    canConfirmReceive: canReceive(order),
+    canConfirmReceive: canConfirmReceipt(order),
     canViewCoupon: linesToCollect(order).length > 0,
     canGetCarmine: !!cardKindOf(order),
-    canInviteFriend: isGathering(order),
-    canQueryShipping: !isOver(order) && parcelsOf(order).length > 0,
-    canUpdateServiceDate: canChangeTime(order),
+    canInviteFriend: needsGroupMembers(order),
+    canQueryShipping: !isDoneOrCancelled(order) && parcelsOf(order).length > 0,
+    canUpdateServiceDate: canChangeServiceTime(order),
     canCollection: hasSamples && !areSent,
     canDownloadReport: hasSamples && areSent,
-    canImmediatelyEvaluate: isToReview(order) && isJustDone(order),
-    canReview: isToReview(order) && !isJustDone(order),
-    canRecart: (status === toShip && !isBeforeDraw(order)) || isOver(order),
+    canImmediatelyEvaluate: hasLinesToReview(order) && isJustDone(order),
+    canReview: hasLinesToReview(order) && !isJustDone(order),
+    canRecart: (status === toShip && !awaitsTrialDraw(order)) || isDoneOrCancelled(order),
     canAfterSale: status !== done && canReturn(order),
-    canRequireInvoice: storesToInvoice(order).length > 0,
+    canRequireInvoice: storesWithoutInvoice(order).length > 0,
     canShowInvoice: invoicesOf(order).length > 0,
-    canReorderInvoice: invoicesToReplace(order).length > 0,
+    canReorderInvoice: replaceableInvoicesOf(order).length > 0,
     canDelayReceive: canDelayReceipt(order),
     canUpdateAddress: canChangeAddress(order),
     canCancel: canCancel(order),
@@ -108,7 +114,7 @@ function operationsOf(order: Order) {
 /** Conditions under which an order is counted on the app's order buttons, such as those of the page "我的". */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
-  unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),
+  unDelivery: (order: Order) => order.status === toShip && !awaitsTrialDraw(order),
   unReceive: ({ status }: Order) => status === toReceive,
   isAfter: ({ isAfterSale }: Order) => !!isAfterSale,
 }
@@ -116,44 +122,46 @@ type Badge = keyof typeof badges
 
 const isPartlySent = ({ status, parts }: Order) => status === toShip && parts.some(({ sentAt }) => sentAt)
 
-const receiptText = (order: Order) =>
-  canReceive(order) && !order.isAfterSale && `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货`
+const receiptDeadlineText = (order: Order) =>
+  canConfirmReceipt(order) &&
+  !order.isAfterSale &&
+  `${timeText(automaticReceiptTimeOf(order)).slice(0, 16)}将自动确认收货`
 
-function pickupText(order: Order) {
+function pickupInstructions(order: Order) {
   const lines = linesToCollect(order)
   if (!lines.length) return ''
   if (lines.every((line) => isNeverSent(order, line))) return '请到店出示核销码，享受服务'
-  const isReady = lines.every((line) => !piecesOf(order, line).onTheWay)
+  const isReady = lines.every((line) => !pieceCountsOf(order, line).onTheWay)
   return isReady ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
 }
 
-function description(order: Order) {
+function orderDescription(order: Order) {
   const { status, paidAt, cancelReason, preSale, refunded } = order
-  const isPaid = (paidAt && paymentAmount(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
+  const isPaid = (paidAt && paymentYuan(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
   if (status === cancelled)
     return [cancelReason, isPaid && !refunded && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
-  if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
+  if (awaitsTrialDraw(order)) return `${timeText(trialDrawTimeOf(order)).slice(0, 16)} 开奖`
   return [
     order.isAfterSale && '售后处理中，进度可在“我的”-“退款/售后”中查看',
     status === toShip && awaitsNeighbours(order) && '活动结束成团后统一发货，未成团将自动退款',
     isPartlySent(order) && '部分商品已发货',
-    receiptText(order),
-    pickupText(order),
+    receiptDeadlineText(order),
+    pickupInstructions(order),
   ]
     .filter(Boolean)
     .join('；')
 }
 
 /** Returns the progress of one store's part. The text is empty if the order has a single store. */
-export function partText(order: Order, part: OrderPart) {
+export function storePartStatusText(order: Order, part: StorePart) {
   const { sentAt, receivedAt, pickupPoint } = part
-  const lines = linesOfPart(order, part)
+  const lines = linesOfStorePart(order, part)
   const isServed = lines.every((line) => isNeverSent(order, line))
-  const has = (where: 'here' | 'handedOut') => lines.some((line) => piecesOf(order, line)[where])
+  const hasPieces = (where: 'here' | 'handedOut') => lines.some((line) => pieceCountsOf(order, line)[where])
   if (order.parts.length < 2) return ''
-  if (isPaidBack(order, part)) return '已退款'
-  if (pickupPoint && has('here')) return isServed ? '' : '待提货'
-  if (pickupPoint && has('handedOut')) return isServed ? '已使用' : '已提货'
+  if (isPartReturnedOrRefunded(order, part)) return '已退款'
+  if (pickupPoint && hasPieces('here')) return isServed ? '' : '待提货'
+  if (pickupPoint && hasPieces('handedOut')) return isServed ? '已使用' : '已提货'
   if (receivedAt || order.doneAt) return '已收货'
   if (sentAt) return '已发货'
   return order.status === toShip ? '待发货' : ''
@@ -162,22 +170,22 @@ export function partText(order: Order, part: OrderPart) {
 /**
  * Returns the state of an order. Lists, order page, buttons, tabs and badges all use this function, so that they agree.
  */
-export const stateOf = (order: Order) => ({
+export const orderStateOf = (order: Order) => ({
   status: order.status,
-  text: isBeforeDraw(order) ? '待开奖' : orderStatusText[order.status],
-  description: description(order),
+  text: awaitsTrialDraw(order) ? '待开奖' : orderStatusText[order.status],
+  description: orderDescription(order),
   /** Tab of the order list in which the order appears. 0: only in the tab with all orders. */
-  tab: isBeforeDraw(order) ? 0 : order.status,
+  tab: awaitsTrialDraw(order) ? 0 : order.status,
   badges: (Object.keys(badges) as Badge[]).filter((badge) => badges[badge](order)),
-  operations: operationsOf(order),
+  operations: orderButtonsOf(order),
   /** Amount that can be paid now, in cents. */
-  due: dueOf(order),
+  due: amountDueOf(order),
   /** Time at which the order is cancelled if `due` isn't paid. Missing if nothing can be paid now. */
-  deadline: dueOf(order) ? deadlineOf(order) : undefined,
+  deadline: amountDueOf(order) ? paymentDeadlineOf(order) : undefined,
 })
 
 export const badgeCounts = (orders: Order[]) => {
-  const found = orders.flatMap((order) => stateOf(order).badges)
+  const found = orders.flatMap((order) => orderStateOf(order).badges)
   const count = (badge: Badge) => found.filter((one) => one === badge).length
   return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
 }
@@ -186,18 +194,22 @@ export const badgeCounts = (orders: Order[]) => {
  * Returns the next steps of an order, which the operator page can trigger: payment, shipping and so on. If several
  * stores have to send goods, each also has a step of its own.
  */
-export function stepsOf(order: Order): Record<string, () => unknown> {
+export function operatorStepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order
-  const toSend = status === toShip && !isWaiting(order) ? partsToShip(order) : []
+  const toSend = status === toShip && !isShippingBlocked(order) ? partsToShip(order) : []
   const steps: [title: string, isNext: boolean, change: () => unknown][] = [
     ['付款', status === toPay, () => payOrder(order)],
     ['发货', toSend.length > 0, () => shipOrder(order)],
     ...toSend.map((part): (typeof steps)[number] => [
-      `${storeOf(part.storeId)!.name}发货`,
+      `${storeById(part.storeId)!.name}发货`,
       toSend.length > 1,
       () => shipOrder(order, [part]),
     ]),
-    ['签收', !isOver(order) && parcelsOf(order).some((parcel) => !hasArrived(parcel)), () => signParcels(order)],
+    [
+      '签收',
+      !isDoneOrCancelled(order) && parcelsOf(order).some((parcel) => !hasArrived(parcel)),
+      () => markAllParcelsAsArrived(order),
+    ],
     ['完成', status === toReceive, () => finishOrder(order)],
   ]
   return Object.fromEntries(steps.flatMap(([title, isNext, change]) => (isNext ? [[title, change]] : [])))

@@ -5,33 +5,40 @@ import { orderSource, orderStatus, presellStatus } from '@/api/codes/order'
 import type { Choice } from '../../choice'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
-import { memberCodes } from '../coupon/discount-codes'
-import { returnToStock, type Departure } from '../goods/departures'
-import { optionText, type Product, type Sku } from '../goods/goods'
+import { memberDiscountCodes } from '../coupon/discount-codes'
+import { returnToStock, type SoldPieces } from '../goods/departures'
+import { optionTextOf, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { addTransactionsIfCovered } from '../member/accounts'
 import { memberById } from '../member/members'
-import { freePickingCard } from '../member/picking-cards'
-import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
-import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/groupons'
-import { draws } from '../promotion/lottery'
-import { promotionUses } from '../promotion/promotions'
-import { luck } from '../tools/luck'
+import { makePickingCardUsableAgain } from '../member/picking-cards'
+import { bargains, buyingGroups, campaignById, buyingGroupStatusOf } from '../promotion/campaigns'
+import { captainGroupsOf, captainGroupStatusOf, doesGroupBlockShipping } from '../promotion/groupons'
+import { lotteryDraws } from '../promotion/lottery'
+import { promotionPurchases } from '../promotion/promotions'
+import { seededRandom } from '../tools/luck'
 import { roundYuan, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
 import { demoOrderOutlines } from './history'
 import {
-  ownMoneyOf,
+  ownMoneyTransactions,
   addDemoOrderTransactions,
   earningOf,
-  paidWith,
+  demoPaymentFields,
   paymentCents,
-  refillGiftCards,
+  refundToGiftCards,
   updateOrderEarnings,
   type Earning,
 } from './order-money'
-import { isBrought, isPaidBack, isScanAndGoOrder, isNeverSent, partOfLine, partsToReceive } from './order-parts'
+import {
+  needsHomeDelivery,
+  isPartReturnedOrRefunded,
+  isScanAndGoOrder,
+  isNeverSent,
+  storePartOfLine,
+  partsToReceive,
+} from './order-parts'
 
 export { orderStatus }
 
@@ -87,13 +94,13 @@ export interface OrderLine {
  * Returns the number of pieces with which an order line counts. Add-ons and gifts don't count. A combo counts as one
  * piece, on its first line. The cart and the checkout count in the same way.
  */
-export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
+export const countedPiecesOf = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
 /** Part of an order that comes from a single store. Each part is delivered and invoiced by itself. */
-export interface OrderPart {
+export interface StorePart {
   storeId: number
   delivery: string
-  /** Delivery method: one of `deliveryIds`. If missing, the goods are sent by parcel service. */
+  /** Delivery method: one of `deliveryMethodIds`. If missing, the goods are sent by parcel service. */
   deliveryId?: number
   /** Store or station at which the buyer collects the goods. Missing if they are delivered. */
   pickupPoint?: { name: string; address: string; latitude: number; longitude: number }
@@ -153,7 +160,7 @@ export interface PreSale {
 
 /** Everything that an order has used up, such as stock and coupons. It is given back if the order is cancelled. */
 export interface UsedByOrder {
-  stock: Departure[]
+  stock: SoldPieces[]
   promotions: { promotionId: number; skuId: number; num: number }[]
   couponIds: number[]
   codeIds: number[]
@@ -193,7 +200,7 @@ export interface Order {
   isAfterSale?: boolean
   /** Periods in which an after-sale case was open. */
   afterSales?: { from: number; to?: number }[]
-  parts: OrderPart[]
+  parts: StorePart[]
   bill?: Bill
   taken?: UsedByOrder
   preSale?: PreSale
@@ -229,7 +236,7 @@ export function preSaleStatus({ preSale, paidAt }: Order) {
 }
 
 /** Returns the amount that can be paid now, in cents. */
-export function dueOf(order: Order) {
+export function amountDueOf(order: Order) {
   if (order.status !== orderStatus.toPay) return 0
   const stage = preSaleStatus(order)
   if (stage === presellStatus.waiting) return 0
@@ -238,20 +245,20 @@ export function dueOf(order: Order) {
 }
 
 /** Returns the time at which an order is cancelled if the amount due isn't paid. */
-export const deadlineOf = ({ createdAt, preSale }: Order) =>
+export const paymentDeadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
 /**
  * Returns the time `days` days after the order was completed. If it isn't complete yet, the days are counted from the
  * last shipment. Time with an open after-sale case isn't counted.
  */
-export function daysLater({ doneAt, parts, afterSales = [] }: Order, days: number) {
+export function timeAfterCompletion({ doneAt, parts, afterSales = [] }: Order, days: number) {
   const start = doneAt ?? (Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) || Infinity)
   return start + days * day + total(afterSales.map(({ from, to = now() }) => Math.max(0, to - Math.max(from, start))))
 }
 
 /** Returns the time at which the receipt is confirmed automatically. */
-export const receivedUntil = (order: Order) => daysLater(order, 10 + (order.delayedDays ?? 0))
+export const automaticReceiptTimeOf = (order: Order) => timeAfterCompletion(order, 10 + (order.delayedDays ?? 0))
 
 let lastCode = 0
 
@@ -264,7 +271,7 @@ export function newOrderCode(time = now()) {
   return String(lastCode)
 }
 
-export function orderLine(id: number, product: Product, sku: Sku, num: number): OrderLine {
+export function newOrderLine(id: number, product: Product, sku: Sku, num: number): OrderLine {
   const { pays } = priceOf(product, sku)
   return {
     id,
@@ -272,7 +279,7 @@ export function orderLine(id: number, product: Product, sku: Sku, num: number): 
     productId: product.id,
     name: product.name,
     picture: sku.picture,
-    options: optionText(sku),
+    options: optionTextOf(sku),
     price: pays,
     num,
   }
@@ -286,7 +293,7 @@ const demoReceiver = {
   longitude: 121.5065,
 }
 
-function receiverOfFriend(memberId: number) {
+function demoReceiverOf(memberId: number) {
   const { nickname, mobile } = memberById(memberId)!
   return { name: nickname, mobile, address: '上海市徐汇区衡山路56号' }
 }
@@ -307,17 +314,20 @@ const demoOrders = () =>
         // are running now.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
-          return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? roundYuan(sku.price * factor) }
+          return {
+            ...newOrderLine(place * 10 + at + 1, product, sku, num),
+            price: price ?? roundYuan(sku.price * factor),
+          }
         }),
         parts: (parts ?? [{ storeId, delivery: '普通快递' }]).map((part) => ({ ...part, sentAt })),
         deliveryFee: 0,
-        receiver: given.memberId ? receiverOfFriend(given.memberId) : demoReceiver,
+        receiver: given.memberId ? demoReceiverOf(given.memberId) : demoReceiver,
         createdAt,
         cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
         ...given,
       }
       order.earnings = earners?.map((earner) => earningOf(...earner, order.lines))
-      if (own) Object.assign(order, paidWith(order, own))
+      if (own) Object.assign(order, demoPaymentFields(order, own))
       addDemoOrderTransactions(order)
       return order
     })
@@ -326,34 +336,34 @@ const demoOrders = () =>
 export const orders = table<Order>('orders', demoOrders)
 
 /** Makes the coupons and discount codes of an order usable again. */
-export function returnCoupons({ couponIds, codeIds }: UsedByOrder) {
+export function makeCouponsUsableAgain({ couponIds, codeIds }: UsedByOrder) {
   for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
-  for (const code of memberCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
+  for (const code of memberDiscountCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
 }
 
 /** Gives back everything that the order has used up: stock, coupons, points, prizes and so on. */
-function giveBack(order: Order, time: number) {
+function restoreUsedResources(order: Order, time: number) {
   const { memberId, taken } = order
   const member = memberById(memberId)
   if (!taken || !member) return
   taken.stock.forEach(returnToStock)
   for (const use of taken.promotions) {
-    const isSame = (row: (typeof promotionUses)[number]) =>
+    const isSame = (row: (typeof promotionPurchases)[number]) =>
       row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num
-    const index = promotionUses.findIndex(isSame)
-    if (index >= 0) promotionUses.splice(index, 1)
+    const index = promotionPurchases.findIndex(isSame)
+    if (index >= 0) promotionPurchases.splice(index, 1)
   }
-  returnCoupons(taken)
-  for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
+  makeCouponsUsableAgain(taken)
+  for (const draw of lotteryDraws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const bargain = bargains.find(({ id }) => id === taken.bargainId)
   if (bargain) bargain.orderCode = undefined
-  freePickingCard(taken.pickingCard, memberId)
-  const wallet = taken.wallet + refillGiftCards(order.code, taken.giftCards, time)
-  addTransactionsIfCovered(...ownMoneyOf(order, 'restore', { ...taken, wallet }, { time }))
+  makePickingCardUsableAgain(taken.pickingCard, memberId)
+  const wallet = taken.wallet + refundToGiftCards(order.code, taken.giftCards, time)
+  addTransactionsIfCovered(...ownMoneyTransactions(order, 'restore', { ...taken, wallet }, { time }))
 }
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
-  giveBack(order, cancelledAt)
+  restoreUsedResources(order, cancelledAt)
   Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
   updateOrderEarnings(order, { time: cancelledAt })
 }
@@ -362,11 +372,11 @@ export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
  * Adds the buyer to the chosen group after the payment. If no group was chosen, or if it is complete or has expired, a
  * new one is opened.
  */
-function joinGroup(order: Order) {
-  const campaign = campaignOf(order.campaignId)
+function joinOrOpenBuyingGroup(order: Order) {
+  const campaign = campaignById(order.campaignId)
   if (campaign?.type !== HermesType.groupBuy) return
-  const wanted = groupOf(order)
-  if (wanted && groupStatus(wanted) === collageStatuses.forming && !wanted.memberIds.includes(order.memberId)) {
+  const wanted = buyingGroupOf(order)
+  if (wanted && buyingGroupStatusOf(wanted) === collageStatuses.forming && !wanted.memberIds.includes(order.memberId)) {
     wanted.memberIds.push(order.memberId)
     return
   }
@@ -382,9 +392,9 @@ export function finishOrder(order: Order, doneAt = now()) {
 }
 
 /** Confirms the receipt of all delivered goods. Goods that have to be collected aren't affected. */
-export function receiveParts(order: Order, receivedAt = now()) {
+export function confirmReceipt(order: Order, receivedAt = now()) {
   for (const part of partsToReceive(order)) part.receivedAt = receivedAt
-  finishWhenComplete(order, receivedAt)
+  finishOrderIfAllReceived(order, receivedAt)
 }
 
 /**
@@ -392,7 +402,7 @@ export function receiveParts(order: Order, receivedAt = now()) {
  * goods were sent, nothing is put back into the stock here: returned goods went back there with their refund, and the
  * buyer has kept the others.
  */
-function closeOrder(order: Order, time: number) {
+function cancelRefundedOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
   if (order.taken && order.parts.some(({ sentAt }) => sentAt)) order.taken.stock = []
   cancelOrder(order, '商品已全部退款', time)
@@ -403,21 +413,23 @@ function closeOrder(order: Order, time: number) {
  * cancelled instead.
  * In the status `toReceive` nothing is left to send, so goods that were never sent must have been refunded.
  */
-export function finishWhenComplete(order: Order, doneAt = now()) {
-  const isThere = (line: OrderLine) => {
-    const part = partOfLine(order, line)
+export function finishOrderIfAllReceived(order: Order, doneAt = now()) {
+  const isReceivedOrRefunded = (line: OrderLine) => {
+    const part = storePartOfLine(order, line)
     const { sentAt, receivedAt, collectedAt } = part
-    return isPaidBack(order, part) || (isBrought(order, line) ? !sentAt || receivedAt : collectedAt)
+    return (
+      isPartReturnedOrRefunded(order, part) || (needsHomeDelivery(order, line) ? !sentAt || receivedAt : collectedAt)
+    )
   }
-  if (order.status !== orderStatus.toReceive || !order.lines.every(isThere)) return
-  if (order.parts.every((part) => isPaidBack(order, part))) closeOrder(order, doneAt)
+  if (order.status !== orderStatus.toReceive || !order.lines.every(isReceivedOrRefunded)) return
+  if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) cancelRefundedOrder(order, doneAt)
   else finishOrder(order, doneAt)
 }
 
 /**
  * Returns the status of an order after the payment. For payment on delivery, the order has this status from the start.
  */
-export function acceptedStatus(order: Order) {
+export function statusAfterPayment(order: Order) {
   if (isScanAndGoOrder(order) || order.lines.every(isCardLine)) return orderStatus.done
   return order.lines.every((line) => isNeverSent(order, line)) ? orderStatus.toReceive : orderStatus.toShip
 }
@@ -428,8 +440,8 @@ export function payOrder(order: Order) {
     order.preSale!.depositPaidAt = now()
     return
   }
-  Object.assign(order, { status: acceptedStatus(order), paidAt: now() })
-  joinGroup(order)
+  Object.assign(order, { status: statusAfterPayment(order), paidAt: now() })
+  joinOrOpenBuyingGroup(order)
   issueCards(order)
   if (order.status === orderStatus.done) finishOrder(order)
   else updateOrderEarnings(order)
@@ -439,29 +451,33 @@ export function payOrder(order: Order) {
  * Returns the time of the draw that decides who can try a product, one day after the application was paid. A free
  * application counts as paid at once.
  */
-export const drawnFrom = ({ paidAt = 0 }: Order) => paidAt + day
-export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === HermesType.trial
+export const trialDrawTimeOf = ({ paidAt = 0 }: Order) => paidAt + day
+export const isTrial = ({ campaignId }: Order) => campaignById(campaignId)?.type === HermesType.trial
 
-export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
+export function applyTrialDraw(order: Order, isWon: boolean, drawnAt = now()) {
   order.drawnAt = drawnAt
   if (!isWon) cancelOrder(order, '很遗憾，未中选', drawnAt)
 }
 
-const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
+const buyingGroupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
 /** Whether the order is paid, and its group still needs members. */
-export function isGathering(order: Order) {
-  const group = groupOf(order)
-  return !!order.paidAt && !!group && groupStatus(group) === collageStatuses.forming
+export function needsGroupMembers(order: Order) {
+  const group = buyingGroupOf(order)
+  return !!order.paidAt && !!group && buyingGroupStatusOf(group) === collageStatuses.forming
 }
 
 /** Whether the order is an application for a trial that hasn't been drawn yet. */
-export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
+export const awaitsTrialDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
 
 /** Whether the order can't be sent yet, since friends or neighbours are missing or a draw hasn't taken place. */
-export function isWaiting(order: Order) {
-  const group = groupOf(order)
-  return isBeforeDraw(order) || (!!group && groupStatus(group) !== collageStatuses.succeeded) || awaitsNeighbours(order)
+export function isShippingBlocked(order: Order) {
+  const group = buyingGroupOf(order)
+  return (
+    awaitsTrialDraw(order) ||
+    (!!group && buyingGroupStatusOf(group) !== collageStatuses.succeeded) ||
+    awaitsNeighbours(order)
+  )
 }
 
 /**
@@ -471,7 +487,7 @@ export function isWaiting(order: Order) {
  */
 export function awaitsNeighbours(order: Order) {
   const groups = captainGroupsOf(order)
-  return groups.length > 0 && groups.every((group) => holdsGoods(group, orders))
+  return groups.length > 0 && groups.every((group) => doesGroupBlockShipping(group, orders))
 }
 
 /**
@@ -479,13 +495,16 @@ export function awaitsNeighbours(order: Order) {
  * takes place.
  */
 function applyPromotionEnd(order: Order) {
-  const group = groupOf(order)
+  const group = buyingGroupOf(order)
   const neighbours = captainGroupsOf(order)
-  if (group && groupStatus(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
-  else if (neighbours.length && neighbours.every((group) => captainGroupStatus(group, orders) === groupStatuses.failed))
+  if (group && buyingGroupStatusOf(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
+  else if (
+    neighbours.length &&
+    neighbours.every((group) => captainGroupStatusOf(group, orders) === groupStatuses.failed)
+  )
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
-  else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
-    drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
+  else if (isTrial(order) && !order.drawnAt && now() > trialDrawTimeOf(order))
+    applyTrialDraw(order, seededRandom('trial', order.code) < 0.6, trialDrawTimeOf(order))
 }
 
 /**
@@ -493,12 +512,12 @@ function applyPromotionEnd(order: Order) {
  * received when the time for the confirmation is over. This happens when somebody reads the order, since the sandbox
  * has no timers.
  */
-export function upToDate(order: Order) {
-  const deadline = deadlineOf(order)
+export function bringOrderUpToDate(order: Order) {
+  const deadline = paymentDeadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
   if (order.status === orderStatus.toShip) applyPromotionEnd(order)
-  const isReceived = !order.isAfterSale && now() > receivedUntil(order)
-  if (order.status === orderStatus.toReceive && isReceived) receiveParts(order, receivedUntil(order))
+  const isReceived = !order.isAfterSale && now() > automaticReceiptTimeOf(order)
+  if (order.status === orderStatus.toReceive && isReceived) confirmReceipt(order, automaticReceiptTimeOf(order))
   return order
 }
 
@@ -506,14 +525,15 @@ export function upToDate(order: Order) {
  * Brings all orders up to date, so that goods and coupons in unpaid orders are available again, even if their buyers
  * never look at them.
  */
-export const endUnpaidOrders = () => orders.forEach(upToDate)
+export const bringAllOrdersUpToDate = () => orders.forEach(bringOrderUpToDate)
 
 /** Whether the order is unfinished or has an open after-sale case. */
 export const isActive = ({ status, isAfterSale }: Order) =>
   isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
 
-export const ordersOf = (memberId: number) => orders.filter((order) => order.memberId === memberId).map(upToDate)
-export const orderOf = (code: unknown) => {
+export const ordersOf = (memberId: number) =>
+  orders.filter((order) => order.memberId === memberId).map(bringOrderUpToDate)
+export const orderByCode = (code: unknown) => {
   const order = orders.find((order) => order.code === String(code))
-  return order && upToDate(order)
+  return order && bringOrderUpToDate(order)
 }

@@ -1,14 +1,14 @@
 import { randomBytes } from 'node:crypto'
 import { regions } from '../address/regions'
-import { fromBlocks, toBlocks } from '../position/map-places'
+import { fromGridPosition, toGridPosition } from '../position/map-places'
 import { stationById } from '../position/stations'
-import { storeOf } from '../store/stores'
+import { storeById } from '../store/stores'
 import { hour, minute, now } from '../tools/clock'
-import { luckyNumber, luckyOf } from '../tools/luck'
+import { seededInteger, seededPick } from '../tools/luck'
 import { table } from '../tools/table'
-import { deliveryIds, isNeverSent, linesOfPart, partOfStore } from './order-parts'
-import type { Order, OrderLine, OrderPart } from './orders'
-import { sentNum } from './return-cases'
+import { deliveryMethodIds, isNeverSent, linesOfStorePart, findStorePart } from './order-parts'
+import type { Order, OrderLine, StorePart } from './orders'
+import { pieceCountToSend } from './return-cases'
 
 /** Goods of an order that a store sends together. */
 export interface Parcel {
@@ -36,39 +36,43 @@ export interface Parcel {
 export const parcels = table<Parcel>('parcels', () => [])
 
 /** Number of order lines that fit into a parcel. */
-const boxSize = 3
-const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
+const maxLinesPerParcel = 3
+const courierNames = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
 /**
  * Divides the goods of a store into parcels. Goods for a station stay together, since the buyer collects them with one
  * code.
  */
-function boxesOf(order: Order, part: OrderPart) {
-  const own = linesOfPart(order, part).filter((line) => !isNeverSent(order, line) && sentNum(order, line))
-  if (part.pickupPoint) return own.length ? [own] : []
-  return own.flatMap((_, index): OrderLine[][] => (index % boxSize ? [] : [own.slice(index, index + boxSize)]))
+function divideIntoParcels(order: Order, part: StorePart) {
+  const lines = linesOfStorePart(order, part).filter(
+    (line) => !isNeverSent(order, line) && pieceCountToSend(order, line),
+  )
+  if (part.pickupPoint) return lines.length ? [lines] : []
+  return lines.flatMap((_, index): OrderLine[][] =>
+    index % maxLinesPerParcel ? [] : [lines.slice(index, index + maxLinesPerParcel)],
+  )
 }
 
-function pack(order: Order, { storeId, deliveryId, sentAt = now() }: OrderPart, lines: OrderLine[]): Parcel {
+function makeParcel(order: Order, { storeId, deliveryId, sentAt = now() }: StorePart, lines: OrderLine[]): Parcel {
   const { stationId } = order
   const lineIds = lines.map(({ id }) => id)
-  const isMate = (other: Parcel) =>
+  const leavesTogether = (other: Parcel) =>
     other.stationId === stationId && other.storeId === storeId && other.sentAt === sentAt
-  const mate = stationId && parcels.find(isMate)
-  if (mate) return { ...mate, orderCode: order.code, lineIds }
+  const sharedParcel = stationId && parcels.find(leavesTogether)
+  if (sharedParcel) return { ...sharedParcel, orderCode: order.code, lineIds }
   const code = randomBytes(8).toString('hex')
-  const isByRider = deliveryId === deliveryIds.byRider
-  const ride = (storeOf(storeId)?.delivery?.minutes ?? 35) * minute
+  const isByRider = deliveryId === deliveryMethodIds.byRider
+  const ride = (storeById(storeId)?.delivery?.minutes ?? 35) * minute
   return {
     code,
     orderCode: order.code,
     storeId,
     lineIds,
     sentAt,
-    arrivesAt: sentAt + (isByRider ? ride : luckyNumber(44, 60, code) * hour),
-    carrier: isByRider ? '美团配送' : luckyOf(['极速达快递', '青鸟速运', '邮政快递'], code),
-    waybill: `${luckyNumber(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
-    courier: { name: luckyOf(names, code), mobile: `138${luckyNumber(10_000_000, 99_999_999, code)}` },
+    arrivesAt: sentAt + (isByRider ? ride : seededInteger(44, 60, code) * hour),
+    carrier: isByRider ? '美团配送' : seededPick(['极速达快递', '青鸟速运', '邮政快递'], code),
+    waybill: `${seededInteger(10 ** 12, 10 ** 13 - 1, code, 'waybill')}`,
+    courier: { name: seededPick(courierNames, code), mobile: `138${seededInteger(10_000_000, 99_999_999, code)}` },
     isByRider,
     stationId,
   }
@@ -79,16 +83,16 @@ function pack(order: Order, { storeId, deliveryId, sentAt = now() }: OrderPart, 
  * store need no parcel.
  */
 export function parcelsOf(order: Order): Parcel[] {
-  const known = parcels.filter(({ orderCode }) => orderCode === order.code)
-  const isUnpacked = ({ sentAt, deliveryId, storeId }: OrderPart) =>
-    sentAt && deliveryId !== deliveryIds.inStore && !known.some((parcel) => parcel.storeId === storeId)
+  const existing = parcels.filter(({ orderCode }) => orderCode === order.code)
+  const isUnpacked = ({ sentAt, deliveryId, storeId }: StorePart) =>
+    sentAt && deliveryId !== deliveryMethodIds.inStore && !existing.some((parcel) => parcel.storeId === storeId)
   const packed = order.parts
     .filter(isUnpacked)
-    .flatMap((part) => boxesOf(order, part).map((lines) => pack(order, part, lines)))
+    .flatMap((part) => divideIntoParcels(order, part).map((lines) => makeParcel(order, part, lines)))
   parcels.push(...packed)
-  const all = [...known, ...packed]
+  const all = [...existing, ...packed]
   for (const parcel of all) {
-    const { pickupPoint, receivedAt, collectedAt } = partOfStore(order, parcel.storeId)
+    const { pickupPoint, receivedAt, collectedAt } = findStorePart(order, parcel.storeId)
     // Goods that the buyer has received must have arrived.
     const gotAt = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
     if (gotAt && !hasArrived(parcel)) markParcelAsArrived(parcel, gotAt)
@@ -96,7 +100,7 @@ export function parcelsOf(order: Order): Parcel[] {
   return all
 }
 
-export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code === code)
+export const parcelByCode = (code: unknown) => parcels.find((parcel) => parcel.code === code)
 /** Whether the parcel has arrived. At a captain's station, the captain has to confirm this. */
 export const hasArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
@@ -107,7 +111,8 @@ export function markParcelAsArrived({ code, receivedAt }: Parcel, time = now()) 
     Object.assign(parcel, { arrivesAt: Math.min(parcel.arrivesAt, time), receivedAt: time })
 }
 
-export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) => markParcelAsArrived(parcel))
+export const markAllParcelsAsArrived = (order: Order) =>
+  parcelsOf(order).forEach((parcel) => markParcelAsArrived(parcel))
 
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
@@ -116,9 +121,9 @@ const cityIn = (address: string) =>
  * Returns all events on a parcel's way, each with its time, a state and a text. The time is a number from 0 (shipment)
  * to 1 (arrival).
  */
-function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
+function plannedParcelEventsOf(parcel: Parcel, order: Order): [number, string, string][] {
   const { carrier, courier, storeId, isByRider } = parcel
-  const { pickupPoint } = partOfStore(order, storeId)
+  const { pickupPoint } = findStorePart(order, storeId)
   const contact = `${courier.name}，电话 ${courier.mobile}`
   if (isByRider) {
     return [
@@ -127,7 +132,7 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
       [1, '已签收', '商品已送达，感谢您的光临'],
     ]
   }
-  const [from, to] = [storeOf(storeId)!.place.city.name, cityIn(pickupPoint?.address ?? order.receiver.address)]
+  const [from, to] = [storeById(storeId)!.place.city.name, cityIn(pickupPoint?.address ?? order.receiver.address)]
   return [
     [0, '已发货', '商家已发货，等待快递员揽收'],
     [0.08, '已揽收', `【${from}】${carrier}已揽收`],
@@ -143,9 +148,13 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
  * Returns what has happened to a parcel so far, latest first. The shipment is always included, since the sandbox's
  * clock may have been set back.
  */
-export const eventsOf = (parcel: Parcel, order: Order) =>
-  journeyOf(parcel, order)
-    .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
+export const parcelEventsOf = (parcel: Parcel, order: Order) =>
+  plannedParcelEventsOf(parcel, order)
+    .map(([progress, state, text]) => ({
+      state,
+      text,
+      time: parcel.sentAt + progress * (parcel.arrivesAt - parcel.sentAt),
+    }))
     .filter(({ time }, index, { length }) => !index || (time <= now() && (index < length - 1 || hasArrived(parcel))))
     .toReversed()
 
@@ -153,15 +162,15 @@ export const eventsOf = (parcel: Parcel, order: Order) =>
  * Returns the present position of the rider, who follows the streets, and that of the destination. `undefined` if the
  * parcel has no rider or has arrived, or if the address has no coordinates.
  */
-export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
+export function riderAndDestinationOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver
   if (!isByRider || arrivesAt <= now() || !latitude || !longitude) return undefined
-  const shop = storeOf(storeId)!
-  const [column, row] = toBlocks(shop.latitude, shop.longitude)
-  const [toColumn, toRow] = toBlocks(latitude, longitude)
+  const shop = storeById(storeId)!
+  const [column, row] = toGridPosition(shop.latitude, shop.longitude)
+  const [toColumn, toRow] = toGridPosition(latitude, longitude)
   const [across, along] = [toColumn - column, toRow - row]
   const distance = (Math.max(0, now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
   const first = Math.min(distance, Math.abs(across))
-  const [lat, lng] = fromBlocks(column + Math.sign(across) * first, row + Math.sign(along) * (distance - first))
+  const [lat, lng] = fromGridPosition(column + Math.sign(across) * first, row + Math.sign(along) * (distance - first))
   return { rider: { lat, lng }, destination: { lat: latitude, lng: longitude } }
 }

@@ -23,12 +23,12 @@ export interface Payment {
 
 export const payments = table<Payment>('payments', () => [])
 
-export function addPayment(given: Pick<Payment, 'orderCode' | 'memberId' | 'amount' | 'discount' | 'channel'>) {
+export function startPayment(given: Pick<Payment, 'orderCode' | 'memberId' | 'amount' | 'discount' | 'channel'>) {
   dropRows(payments, ({ madeAt }) => now() - madeAt > 24 * hour)
-  const secret = () => randomBytes(12).toString('hex')
-  const payment: Payment = { ...given, id: `P${secret()}`, key: secret(), madeAt: now() }
+  const randomSecret = () => randomBytes(12).toString('hex')
+  const payment: Payment = { ...given, id: `P${randomSecret()}`, key: randomSecret(), madeAt: now() }
   payments.push(payment)
   return payment
 }
 
-export const paymentOf = (id: unknown) => payments.find((payment) => payment.id === id)
+export const paymentById = (id: unknown) => payments.find((payment) => payment.id === id)

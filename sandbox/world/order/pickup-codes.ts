@@ -1,11 +1,11 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
-import { totalNum } from '../tools/money'
+import { totalPieces } from '../tools/money'
 import { table } from '../tools/table'
-import { deliveryIds, isBrought, isNeverSent, linesOfPart, partOfLine } from './order-parts'
-import { finishWhenComplete, orderStatus, type Order, type OrderLine } from './orders'
+import { deliveryMethodIds, needsHomeDelivery, isNeverSent, linesOfStorePart, storePartOfLine } from './order-parts'
+import { finishOrderIfAllReceived, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
-import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './return-cases'
+import { returnCasesOf, isReturnOpen, returnStatus, pieceCountToSend, type ReturnCase } from './return-cases'
 
 /** Code that the member shows in a store or at a station to get these goods. */
 interface PickupCode {
@@ -16,66 +16,68 @@ interface PickupCode {
 
 export const pickupCodes = table<PickupCode>('pickup-codes', () => [])
 
-const isStanding = ({ status }: Order) => status === orderStatus.toShip || status === orderStatus.toReceive
+const isInProgress = ({ status }: Order) => status === orderStatus.toShip || status === orderStatus.toReceive
 
 /** Returns the order lines that the buyer still has to collect. Goods on their way to a station are included. */
 export const linesToCollect = (order: Order) =>
   order.lines.filter((line) => {
-    const isReachable = partOfLine(order, line).sentAt || isNeverSent(order, line)
-    return isReachable && isLeft(piecesOf(order, line))
+    const isReachable = storePartOfLine(order, line).sentAt || isNeverSent(order, line)
+    return isReachable && hasPiecesToCollect(pieceCountsOf(order, line))
   })
 
 /** Whether the goods are sent to a station in a parcel and collected there. */
 export const needsStationPickup = (order: Order, line: OrderLine) =>
-  !isBrought(order, line) && !isNeverSent(order, line) && partOfLine(order, line).deliveryId !== deliveryIds.inStore
+  !needsHomeDelivery(order, line) &&
+  !isNeverSent(order, line) &&
+  storePartOfLine(order, line).deliveryId !== deliveryMethodIds.inStore
 
 /** Returns a random code of 16 digits, so that nobody gets goods by guessing. */
-const newCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
+const newPickupCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
 
 /**
  * Returns the pickup codes of an order, and creates them if they are missing. Goods at the same station share a code.
  * All other lines have a code of their own.
  */
 export function pickupCodesOf(order: Order): PickupCode[] {
-  const known = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
-  const placeOf = (line: OrderLine) =>
-    needsStationPickup(order, line) ? partOfLine(order, line).pickupPoint!.address : String(line.id)
+  const codes = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
+  const pickupPlaceOf = (line: OrderLine) =>
+    needsStationPickup(order, line) ? storePartOfLine(order, line).pickupPoint!.address : String(line.id)
   for (const line of linesToCollect(order)) {
-    const isHere = ({ lineIds }: PickupCode) =>
-      order.lines.some((other) => lineIds.includes(other.id) && placeOf(other) === placeOf(line))
-    const code = known.find(isHere)
+    const isForSamePlace = ({ lineIds }: PickupCode) =>
+      order.lines.some((other) => lineIds.includes(other.id) && pickupPlaceOf(other) === pickupPlaceOf(line))
+    const code = codes.find(isForSamePlace)
     if (code?.lineIds.includes(line.id)) continue
     if (code) code.lineIds.push(line.id)
-    else known.push({ code: newCode(), orderCode: order.code, lineIds: [line.id] })
+    else codes.push({ code: newPickupCode(), orderCode: order.code, lineIds: [line.id] })
   }
-  pickupCodes.push(...known.filter((code) => !pickupCodes.includes(code)))
-  return known
+  pickupCodes.push(...codes.filter((code) => !pickupCodes.includes(code)))
+  return codes
 }
 
-const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
+const hasPiecesToCollect = ({ here, onTheWay }: ReturnType<typeof pieceCountsOf>) => here + onTheWay > 0
 
 /**
  * Returns the numbers of pieces of an order line: `here` can be collected now, `onTheWay` later, and `handedOut` were
  * collected. `refunding` are in an open after-sale case, and `refunded` were refunded. All services use this function,
  * so that they show the same numbers.
  */
-export function piecesOf(order: Order, line: OrderLine) {
+export function pieceCountsOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>
-    totalNum(
-      casesOf(order)
+    totalPieces(
+      returnCasesOf(order)
         .filter(isWanted)
         .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id)),
     )
   const isRefunded = ({ status }: ReturnCase) => status === returnStatus.refunded
   const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]
-  const neverSent = line.num - sentNum(order, line)
+  const neverSent = line.num - pieceCountToSend(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // The buyer returns collected pieces first. So a piece that was both collected and returned is subtracted only once.
   const unavailable = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
-  const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - unavailable) : 0
+  const left = isInProgress(order) && !needsHomeDelivery(order, line) ? Math.max(0, line.num - unavailable) : 0
   const isHere = needsStationPickup(order, line)
     ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
-    : isNeverSent(order, line) || !!partOfLine(order, line).sentAt
+    : isNeverSent(order, line) || !!storePartOfLine(order, line).sentAt
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }
 }
 
@@ -83,16 +85,17 @@ export function piecesOf(order: Order, line: OrderLine) {
  * Marks a store's part of the order as collected when no piece is left to collect. Waits while an after-sale case is
  * open: if the return is refused, the buyer still has to collect its pieces.
  */
-export function finishPickup(order: Order) {
-  if (!isStanding(order) || order.isAfterSale) return
+export function updatePickupStatus(order: Order) {
+  if (!isInProgress(order) || order.isAfterSale) return
   for (const part of order.parts) {
-    const own = linesOfPart(order, part).filter((line) => !isBrought(order, line))
-    if (own.length && !own.some((line) => isLeft(piecesOf(order, line)))) part.collectedAt ??= now()
+    const lines = linesOfStorePart(order, part).filter((line) => !needsHomeDelivery(order, line))
+    if (lines.length && !lines.some((line) => hasPiecesToCollect(pieceCountsOf(order, line))))
+      part.collectedAt ??= now()
   }
-  finishWhenComplete(order)
+  finishOrderIfAllReceived(order)
 }
 
-export function handOut(order: Order, pieces: { line: OrderLine; num: number }[]) {
+export function handOutPieces(order: Order, pieces: { line: OrderLine; num: number }[]) {
   for (const { line, num } of pieces) line.handedOut = (line.handedOut ?? 0) + num
-  finishPickup(order)
+  updatePickupStatus(order)
 }

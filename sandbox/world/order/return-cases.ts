@@ -3,29 +3,36 @@ import { orderSource } from '@/api/codes/order'
 import { HermesType } from '@/api/codes/promotion'
 import { returnStatus, returnTypes } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
-import { goodsNamed } from '../goods/goods'
+import { productByName } from '../goods/goods'
 import { day, hour, minute, now, timeText } from '../tools/clock'
-import { total, totalNum } from '../tools/money'
+import { total, totalPieces } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
-import { addDemoOrderTransactions, recordRefund, isGivenBack, paidFor, paidWith, paymentCents } from './order-money'
-import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
-  daysLater,
-  isBeforeDraw,
-  isGathering,
+  addDemoOrderTransactions,
+  recordRefund,
+  isLineReturnedOrRefunded,
+  amountPaidForLine,
+  demoPaymentFields,
+  paymentCents,
+} from './order-money'
+import { isNeverSent, isPartReturnedOrRefunded, isServiceLine, linesOfStorePart, storePartOfLine } from './order-parts'
+import {
+  timeAfterCompletion,
+  awaitsTrialDraw,
+  needsGroupMembers,
   newOrderCode,
-  orderLine,
-  orderOf,
+  newOrderLine,
+  orderByCode,
   orders,
   orderStatus,
   type Order,
   type OrderLine,
-  type OrderPart,
+  type StorePart,
 } from './orders'
 
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
-export type ReturnType = (typeof returnTypes)[keyof typeof returnTypes]
+export type ReturnCaseType = (typeof returnTypes)[keyof typeof returnTypes]
 export const returnTypeText = {
   [refundUnsent]: '仅退款',
   [refundSent]: '仅退款',
@@ -68,7 +75,7 @@ export interface ReturnedLine extends Partial<ReturnReason> {
 }
 
 /** Number of the reason "其他" (other), which is the last in every list of reasons. */
-export const otherReason = 4
+export const otherReasonId = 4
 
 /** Member's explanation for an after-sale case. */
 export interface ReturnReason {
@@ -88,7 +95,7 @@ export interface ReturnCase extends ReturnReason {
   code: string
   orderCode: string
   memberId: number
-  type: ReturnType
+  type: ReturnCaseType
   status: number
   lines: ReturnedLine[]
   createdAt: number
@@ -112,8 +119,8 @@ export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
  * Returns the latest time for an after-sale case, or `Infinity` until the order is complete. Without a `type`, this is
  * the time for exchanges, which are possible for longest.
  */
-export const returnableUntil = (order: Order, type: ReturnType = exchange) =>
-  order.doneAt ? daysLater(order, type === exchange ? 15 : 7) : Infinity
+export const returnDeadlineOf = (order: Order, type: ReturnCaseType = exchange) =>
+  order.doneAt ? timeAfterCompletion(order, type === exchange ? 15 : 7) : Infinity
 
 const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 
@@ -121,24 +128,24 @@ const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
  * Returns the types of after-sale case that are possible for an order line. They depend on whether its store has sent
  * the goods.
  */
-export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
+export function returnTypesByStatus(order: Order, line: OrderLine): ReturnCaseType[] {
   const isPaid = order.paidAt || order.status === done
-  if (!isPaid || isBeforeDraw(order) || isGathering(order)) return []
+  if (!isPaid || awaitsTrialDraw(order) || needsGroupMembers(order)) return []
   if (order.status === done)
-    return ([refundSent, giveBack, exchange] as const).filter((type) => now() <= returnableUntil(order, type))
+    return ([refundSent, giveBack, exchange] as const).filter((type) => now() <= returnDeadlineOf(order, type))
   if (order.status !== toShip && order.status !== toReceive) return []
-  return partOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
+  return storePartOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
 }
 
 /**
  * Returns the delivery fee that was paid for a store's part, in cents. Sample orders have no separate fee. For them,
  * everything that was paid in addition to the goods counts as the fee of the first part.
  */
-function paidFreight(order: Order, part: OrderPart) {
+function paidFreight(order: Order, part: StorePart) {
   if (part.freight !== undefined) return part.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
   const paid = paymentCents(order) + points + commission + wallet + giftCards
-  const rest = Math.max(0, Math.round(paid - total(order.lines.map((line) => paidFor(order, line)))))
+  const rest = Math.max(0, Math.round(paid - total(order.lines.map((line) => amountPaidForLine(order, line)))))
   return part === order.parts[0] ? rest : 0
 }
 
@@ -146,12 +153,12 @@ function paidFreight(order: Order, part: OrderPart) {
  * Returns the number of pieces that can't be returned, since the buyer has used them in the store. Gifts that came with
  * a service can be returned again once the order is complete.
  */
-function usedNum(order: Order, line: OrderLine) {
+function usedPieceCount(order: Order, line: OrderLine) {
   if (order.doneAt) return isServiceLine(line) ? line.num : 0
   return isNeverSent(order, line) ? (line.handedOut ?? 0) : 0
 }
 
-interface Returnable {
+interface ReturnableLine {
   line: OrderLine
   isGift: boolean
   /** Number of pieces that can still be returned. */
@@ -167,32 +174,32 @@ interface Returnable {
 /**
  * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
  * agree.
- * - Pieces in an open case can't be returned again, not even from a second phone. `changed` is a case that the member
+ * - Pieces in an open case can't be returned again, not even from a second phone. `editedCase` is a case that the member
  *   is editing: its pieces are free.
  * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged ones.
  * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
  */
-export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
-  const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
-  const reservingCases = casesOf(order).filter(holds)
+export function returnableLinesOf(order: Order, editedCase?: ReturnCase): ReturnableLine[] {
+  const reservesPieces = (one: ReturnCase) => one !== editedCase && (isReturnOpen(one) || one.status === refunded)
+  const reservingCases = returnCasesOf(order).filter(reservesPieces)
   return order.lines.map((line) => {
-    const linesOf = (cases: ReturnCase[]) =>
+    const linesInCases = (cases: ReturnCase[]) =>
       cases.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
-    const taken = linesOf(reservingCases)
-    const paid = paidFor(order, line)
+    const taken = linesInCases(reservingCases)
+    const paid = amountPaidForLine(order, line)
     const onePrice = Math.floor(paid / line.num)
-    const used = usedNum(order, line)
+    const used = usedPieceCount(order, line)
     const amount = Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice)
     const hasOpenRefundCase =
-      linesOf(reservingCases.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
+      linesInCases(reservingCases.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
     return {
       line,
       isGift: isGift(line),
       num:
-        hasOpenRefundCase || isGivenBack(order, { ...line, refunded: paid - amount })
+        hasOpenRefundCase || isLineReturnedOrRefunded(order, { ...line, refunded: paid - amount })
           ? 0
-          : Math.max(0, line.num - totalNum(taken) - used),
-      returned: totalNum(linesOf(reservingCases.filter(({ type }) => type !== exchange))),
+          : Math.max(0, line.num - totalPieces(taken) - used),
+      returned: totalPieces(linesInCases(reservingCases.filter(({ type }) => type !== exchange))),
       amount,
       onePrice,
     }
@@ -203,22 +210,22 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
  * Returns the types of after-sale case that the member can open for a line now. Cards have none, and neither have
  * gifts, which go back with their goods.
  */
-export function returnTypesFor(order: Order, line: OrderLine) {
-  const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
+export function availableReturnTypes(order: Order, line: OrderLine) {
+  const { isGift, num } = returnableLinesOf(order).find((one) => one.line === line)!
   return isGift || isCardLine(line) || !num
     ? []
-    : returnTypesOf(order, line).map((type) => ({ type, availableReturnProductItemNum: num }))
+    : returnTypesByStatus(order, line).map((type) => ({ type, availableReturnProductItemNum: num }))
 }
-export const canReturn = (order: Order) => order.lines.some((line) => returnTypesFor(order, line).length)
+export const canReturn = (order: Order) => order.lines.some((line) => availableReturnTypes(order, line).length)
 
 /**
  * Returns the value of these pieces, in cents. The last piece gets the remainder: three pieces for ¥25.00 are worth
  * 8.33, 8.33 and 8.34.
  */
-const worthOf = ({ num, amount, onePrice }: Returnable, wanted: number) =>
+const valueOfPieces = ({ num, amount, onePrice }: ReturnableLine, wanted: number) =>
   wanted === num ? amount : Math.min(wanted * onePrice, amount)
 
-export interface Wanted {
+export interface RequestedReturnLine {
   lineId: unknown
   num: number
   /** Refund that the member asks for, in cents. If missing, the full value of the pieces is meant. */
@@ -229,44 +236,50 @@ export interface Wanted {
  * Returns the lines of an after-sale case, or a text that says why it is refused. Gifts are added when the last goods
  * of their store are returned.
  */
-export function returnLinesOrRefusal(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
-  const open = returnableOf(order, changed)
+export function returnLinesOrRefusal(
+  order: Order,
+  type: ReturnCaseType,
+  wanted: RequestedReturnLine[],
+  editedCase?: ReturnCase,
+) {
+  const open = returnableLinesOf(order, editedCase)
   const lines: Omit<ReturnedLine, 'id'>[] = []
   for (const { lineId, num: asksFor, asked } of wanted) {
     const found = open.find(({ line }) => sameId(line.id, lineId))
     if (!found) return '商品不存在'
     if (found.isGift) continue
-    if (!returnTypesOf(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
+    if (!returnTypesByStatus(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
     // The buyer has seen the card's password already.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
-    const isMoneyAlone = type === refundSent
-    const num = isMoneyAlone ? found.num : asksFor
-    const isTwice = lines.some((line) => line.lineId === found.line.id)
-    if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
-    const most = worthOf(found, num)
+    const isRefundOnly = type === refundSent
+    const num = isRefundOnly ? found.num : asksFor
+    const isDuplicate = lines.some((line) => line.lineId === found.line.id)
+    if (isDuplicate || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
+    const most = valueOfPieces(found, num)
     // Unsent goods are always refunded in full. Otherwise the shop would keep both the goods and the rest of the price.
     const sum = type === refundUnsent ? most : Math.min(Math.max(asked ?? most, 0), most)
-    const isPart = isMoneyAlone && sum < most
+    const isPart = isRefundOnly && sum < most
     lines.push({ lineId: found.line.id, num: isPart ? 0 : num, worth: isPart ? sum : most, asked: sum })
   }
   if (!lines.length) return '暂无售后商品'
-  const isFullyReturned = ({ line, returned }: Returnable) =>
+  const isFullyReturned = ({ line, returned }: ReturnableLine) =>
     returned + (lines.find(({ lineId }) => lineId === line.id)?.num ?? 0) >= line.num
-  const isLonely = (gift: Returnable) =>
+  const isGiftWithoutGoods = (gift: ReturnableLine) =>
     open.every(
-      (one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isFullyReturned(one),
+      (one) =>
+        one.isGift || storePartOfLine(order, one.line) !== storePartOfLine(order, gift.line) || isFullyReturned(one),
     )
-  const gifts = open.filter((one) => one.isGift && one.num && isLonely(one))
+  const gifts = open.filter((one) => one.isGift && one.num && isGiftWithoutGoods(one))
   lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
   return lines.map((line, index) => ({ id: index + 1, ...line }))
 }
 
-export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
+export const returnCasesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
 
-const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: ReturnCase) => boolean) =>
+const pieceCountWithoutRefunds = (order: Order, { id, num }: OrderLine, isGivenUp: (one: ReturnCase) => boolean) =>
   num -
-  totalNum(
-    casesOf(order)
+  totalPieces(
+    returnCasesOf(order)
       .filter((one) => one.type === refundUnsent && isGivenUp(one))
       .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)),
   )
@@ -274,34 +287,35 @@ const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: Retur
  * Returns the number of pieces that are sent. Pieces are left out if the buyer has asked for a refund before the
  * shipment, unless the request was refused or withdrawn.
  */
-export const sentNum = (order: Order, line: OrderLine) =>
-  numWithout(order, line, (one) => isReturnOpen(one) || one.status === refunded)
+export const pieceCountToSend = (order: Order, line: OrderLine) =>
+  pieceCountWithoutRefunds(order, line, (one) => isReturnOpen(one) || one.status === refunded)
 
-const partsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
+const unsentPartsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
   order.parts.filter(
-    (part) => !part.sentAt && linesOfPart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
+    (part) => !part.sentAt && linesOfStorePart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
   )
 /**
  * Returns the parts of the order whose goods are still to be sent. The order itself may have to wait, such as for its
  * payment or its group: the caller has to check this.
  */
-export const partsToShip = (order: Order) => partsWith(order, (line) => sentNum(order, line) > 0)
+export const partsToShip = (order: Order) => unsentPartsWith(order, (line) => pieceCountToSend(order, line) > 0)
 /**
  * Whether the order still has goods to send. Goods with an open refund request count, since the buyer can withdraw the
  * request and receive them after all.
  */
-export const awaitsShipping = (order: Order) =>
-  partsWith(order, (line) => numWithout(order, line, ({ status }) => status === refunded) > 0).length > 0
+export const hasGoodsToSend = (order: Order) =>
+  unsentPartsWith(order, (line) => pieceCountWithoutRefunds(order, line, ({ status }) => status === refunded) > 0)
+    .length > 0
 
-export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
+export const needsGoodsBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
 /** Whether the store has agreed to take the goods back, and the member has yet to send them. */
-export const waitsForParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
+export const awaitsReturnParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
   !isSent && (status === sending || (status === accepted && type === exchange))
 /** Returns the time until which the member can send the goods back. */
-export const sendableUntil = ({ steps }: ReturnCase) => steps.at(-1)!.time + 7 * day
+export const sendBackDeadlineOf = ({ steps }: ReturnCase) => steps.at(-1)!.time + 7 * day
 
-const stories: Record<number, [title: string, text: string]> = {
+const statusTexts: Record<number, [title: string, text: string]> = {
   [applied]: ['提交申请', '您的售后申请已提交，请等待商家审核'],
   [refused]: ['审核未通过', '商家未同意本次申请，如有疑问请联系客服'],
   [exchanged]: ['换货完成', '新商品已寄出，请注意查收'],
@@ -309,54 +323,59 @@ const stories: Record<number, [title: string, text: string]> = {
   [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
   [revoked]: ['已撤销', '您已撤销本次售后申请'],
 }
-const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] =>
-  comesBack(one)
+const approvalTextsFor = (one: Pick<ReturnCase, 'type'>): [string, string] =>
+  needsGoodsBack(one)
     ? ['请寄回商品', '商家已同意，请在7天内寄回商品并填写物流信息']
     : ['审核通过', '商家已同意退款，正在为您办理']
-export const returnStatusTextsOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
+export const returnStatusTextsOf = (one: Pick<ReturnCase, 'type'>, status: number) =>
+  statusTexts[status] ?? approvalTextsFor(one)
 
-const partOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
-  partOfLine(
+const storePartOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
+  storePartOfLine(
     order,
     order.lines.find(({ id }) => id === lineId)!,
   )
 
-const isAllGivenUp = (order: Order, part: OrderPart) =>
-  returnableOf(order).every(({ line, num }) => !num || partOfLine(order, line) !== part)
+const hasNothingLeftToReturn = (order: Order, part: StorePart) =>
+  returnableLinesOf(order).every(({ line, num }) => !num || storePartOfLine(order, line) !== part)
 
 /**
  * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
  * everything in a store's unsent part. If there are several cases, the fee comes with the last one that ends. While
  * they are open, only the newest one promises it.
  */
-function freightOfCase(one: ReturnCase, order: Order) {
-  const part = partOfCase(order, one)
-  const isLater = (other: ReturnCase) =>
-    isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id) && partOfCase(order, other) === part
-  const isLast = one.type === refundUnsent && !part.sentAt && isAllGivenUp(order, part) && !casesOf(order).some(isLater)
+function freightRefundOf(one: ReturnCase, order: Order) {
+  const part = storePartOfCase(order, one)
+  const endsLater = (other: ReturnCase) =>
+    isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id) && storePartOfCase(order, other) === part
+  const isLast =
+    one.type === refundUnsent &&
+    !part.sentAt &&
+    hasNothingLeftToReturn(order, part) &&
+    !returnCasesOf(order).some(endsLater)
   return isLast ? paidFreight(order, part) : 0
 }
 
 /** Returns the delivery fees that are refunded if the buyer cancels everything that is still unsent, in cents. */
-export function freightToReturn(order: Order) {
-  const unsent = order.parts.filter((part) => !part.sentAt && !isPaidBack(order, part))
-  const open = unsent.filter((part) => !isAllGivenUp(order, part))
+export function refundableFreightOf(order: Order) {
+  const unsent = order.parts.filter((part) => !part.sentAt && !isPartReturnedOrRefunded(order, part))
+  const open = unsent.filter((part) => !hasNothingLeftToReturn(order, part))
   return total((open.length ? open : unsent).map((part) => paidFreight(order, part)))
 }
 
-export const refundsBefore = (one: ReturnCase, order: Order) =>
-  casesOf(order).filter((other) => other !== one && other.refund)
+export const otherRefundedCases = (one: ReturnCase, order: Order) =>
+  returnCasesOf(order).filter((other) => other !== one && other.refund)
 
 /**
  * Returns the refund for a case. `freight` is the part of the delivery fee that was paid in money. `goods` includes the
  * rest of the fee. The result is the same before and after the refund.
  */
-export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
+export function refundAmountsOf(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
   if (one.refund) return one.refund
-  const order = orderOf(one.orderCode)!
+  const order = orderByCode(one.orderCode)!
   const cash =
-    paymentCents(order) - total(refundsBefore(one, order).map(({ refund }) => refund!.cash + refund!.freight))
-  const allFreight = freightOfCase(one, order)
+    paymentCents(order) - total(otherRefundedCases(one, order).map(({ refund }) => refund!.cash + refund!.freight))
+  const allFreight = freightRefundOf(one, order)
   const freight = Math.min(allFreight, cash)
   return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
 }
@@ -364,7 +383,7 @@ export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> 
 export const newReturnCode = (time = now()) =>
   `SH${timeText(time).slice(2, 10).replaceAll('-', '')}${randomInt(10 ** 9, 10 ** 10)}`
 
-const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<ReturnCase>][] = [
+const demoReturns: [ReturnCaseType, goods: string, path: number[], own?: Partial<ReturnCase>][] = [
   [3, '直筒牛仔裤', [applied], { remark: '腰围大了一码' }],
   [4, '印花纯棉T恤', [applied, accepted], { reasonId: 2, remark: '想换成浅色的' }],
   [3, '麦饭石不粘平底锅', [applied, sending], { reasonId: 2, remark: '锅底有一处划痕' }],
@@ -375,17 +394,17 @@ const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<Ret
 ]
 
 /** Creates the demo member's after-sale cases, newest first. Each belongs to an order of its own. */
-const demoCases = () =>
-  demoReturns.map(([type, name, path, own], index): ReturnCase => {
+const demoReturnCases = () =>
+  demoReturns.map(([type, name, path, fields], index): ReturnCase => {
     const createdAt = now() - (index * 40 + 5) * hour
-    const order = demoOrder(name, createdAt - 4 * day, 1901 + index)
+    const order = demoReturnedOrder(name, createdAt - 4 * day, 1901 + index)
     const [line] = order.lines
-    const worth = paidFor(order, line)
+    const worth = amountPaidForLine(order, line)
     const part = Math.floor(worth / 10)
     const status = path.at(-1)!
     if (isReturnOpen({ status })) Object.assign(order, { isAfterSale: true, afterSales: [{ from: createdAt }] })
     const isPaidBack = status === refunded
-    if (isPaidBack) Object.assign(order, paidWith(order, { points: part, wallet: part }))
+    if (isPaidBack) Object.assign(order, demoPaymentFields(order, { points: part, wallet: part }))
     addDemoOrderTransactions(order)
     orders.push(order)
     const one: ReturnCase = {
@@ -418,7 +437,7 @@ const demoCases = () =>
       remark: '',
       pictures: [],
       videos: [],
-      ...own,
+      ...fields,
     }
     if (isPaidBack) {
       recordRefund(order, one, one.refund!, one.steps.at(-1)!.time)
@@ -427,15 +446,15 @@ const demoCases = () =>
     return one
   })
 
-function demoOrder(name: string, createdAt: number, lineId: number): Order {
-  const product = goodsNamed(name)
+function demoReturnedOrder(name: string, createdAt: number, lineId: number): Order {
+  const product = productByName(name)
   return {
     code: newOrderCode(createdAt),
     memberId: 10001,
     status: done,
     source: orderSource.mall,
     storeId: product.storeId,
-    lines: [orderLine(lineId, product, product.skus[0], 1)],
+    lines: [newOrderLine(lineId, product, product.skus[0], 1)],
     parts: [{ storeId: product.storeId, delivery: '普通快递', sentAt: createdAt + day }],
     deliveryFee: 0,
     receiver: { name: '小满', mobile: '13800000000', address: '上海市浦东新区世纪大道100号' },
@@ -445,4 +464,4 @@ function demoOrder(name: string, createdAt: number, lineId: number): Order {
   }
 }
 
-export const returnCases = table<ReturnCase>('returns', demoCases)
+export const returnCases = table<ReturnCase>('returns', demoReturnCases)

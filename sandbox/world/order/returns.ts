@@ -1,100 +1,105 @@
 import { goodsReturnTypes, returnTypes } from '@/api/codes/return'
 import { returnToStock } from '../goods/departures'
-import { freePickingCard } from '../member/picking-cards'
+import { makePickingCardUsableAgain } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
-import { spread, total, totalNum, toYuan } from '../tools/money'
+import { divideByWeights, total, totalPieces, toYuan } from '../tools/money'
 import { nextId } from '../tools/table'
-import { recordRefund, paymentCents, refillGiftCards } from './order-money'
-import { isPaidBack, linesOfPart } from './order-parts'
-import { orderOf, orderStatus, returnCoupons, type Order } from './orders'
-import { finishPickup } from './pickup-codes'
+import { recordRefund, paymentCents, refundToGiftCards } from './order-money'
+import { isPartReturnedOrRefunded, linesOfStorePart } from './order-parts'
+import { orderByCode, orderStatus, makeCouponsUsableAgain, type Order } from './orders'
+import { updatePickupStatus } from './pickup-codes'
 import {
-  awaitsShipping,
-  casesOf,
-  comesBack,
+  hasGoodsToSend,
+  returnCasesOf,
+  needsGoodsBack,
   isReturnOpen,
   newReturnCode,
-  otherReason,
+  otherReasonId,
   partsToShip,
-  refundsBefore,
+  otherRefundedCases,
   returnCases,
   returnStatus,
   returnStatusTextsOf,
-  sendableUntil,
-  waitsForParcel,
-  worthOfCase,
+  sendBackDeadlineOf,
+  awaitsReturnParcel,
+  refundAmountsOf,
   type ReturnCase,
   type ReturnedLine,
   type ReturnReason,
-  type ReturnType,
+  type ReturnCaseType,
 } from './return-cases'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
 
-function enter(one: ReturnCase, status: number, [title, text] = returnStatusTextsOf(one, status), time = now()) {
+function setReturnStatus(
+  one: ReturnCase,
+  status: number,
+  [title, text] = returnStatusTextsOf(one, status),
+  time = now(),
+) {
   one.status = status
   one.steps.push({ title, text, time })
-  const order = orderOf(one.orderCode)!
-  const isAfterSale = casesOf(order).some(isReturnOpen)
+  const order = orderByCode(one.orderCode)!
+  const isAfterSale = returnCasesOf(order).some(isReturnOpen)
   const { afterSales = [] } = order
   if (!isAfterSale) Object.assign(afterSales.at(-1) ?? {}, { to: time })
   else if (!order.isAfterSale) afterSales.push({ from: time })
   Object.assign(order, { isAfterSale, afterSales })
-  if (status !== refunded) moveOn(order)
+  if (status !== refunded) updateOrderStatus(order)
 }
 
 /**
  * Updates the status of an order after some of its goods were sent, cancelled or returned. They may have been the last
  * that the order was waiting for.
  */
-function moveOn(order: Order) {
-  if (order.status === orderStatus.toShip && !awaitsShipping(order)) order.status = orderStatus.toReceive
-  finishPickup(order)
+function updateOrderStatus(order: Order) {
+  if (order.status === orderStatus.toShip && !hasGoodsToSend(order)) order.status = orderStatus.toReceive
+  updatePickupStatus(order)
 }
 
-type Given = Pick<ReturnCase, 'type' | 'lines'> & ReturnReason
+type ReturnForm = Pick<ReturnCase, 'type' | 'lines'> & ReturnReason
 
-export function openReturn({ code: orderCode, memberId }: Order, given: Given): ReturnCase {
+export function openReturn({ code: orderCode, memberId }: Order, given: ReturnForm): ReturnCase {
   const base = { id: nextId(returnCases), code: newReturnCode(), orderCode, memberId, createdAt: now(), steps: [] }
   const one: ReturnCase = { ...base, status: applied, ...given }
   returnCases.push(one)
-  enter(one, applied)
+  setReturnStatus(one, applied)
   return one
 }
 
-export function changeReturn(one: ReturnCase, given: Given) {
+export function changeReturn(one: ReturnCase, given: ReturnForm) {
   Object.assign(one, given)
-  enter(one, applied, ['修改申请', '您已修改售后申请，请等待商家审核'])
+  setReturnStatus(one, applied, ['修改申请', '您已修改售后申请，请等待商家审核'])
 }
 
-export const revokeReturn = (one: ReturnCase) => enter(one, revoked)
+export const revokeReturn = (one: ReturnCase) => setReturnStatus(one, revoked)
 
 /** Closes the cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
-export function endUnsentReturns() {
-  for (const one of returnCases.filter((one) => waitsForParcel(one) && now() > sendableUntil(one)))
-    enter(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendableUntil(one))
+export function closeUnsentReturns() {
+  for (const one of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
+    setReturnStatus(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendBackDeadlineOf(one))
 }
 
-export function sendBack(one: ReturnCase, carrier: string, number: string) {
+export function markAsSentBack(one: ReturnCase, carrier: string, number: string) {
   one.isSent = true
-  enter(one, sending, ['商品已寄回', `${carrier} ${number}`])
+  setReturnStatus(one, sending, ['商品已寄回', `${carrier} ${number}`])
 }
 
 /**
  * Refunds a case in the same way as the order was paid. The refunded amounts are subtracted from the order's `taken`,
  * so that they aren't given back twice.
  */
-function payBack(one: ReturnCase) {
-  const order = orderOf(one.orderCode)!
+function payRefund(one: ReturnCase) {
+  const order = orderByCode(one.orderCode)!
   const { taken, pointsPrice } = order
-  const earlier = refundsBefore(one, order)
+  const earlier = otherRefundedCases(one, order)
   const cash = paymentCents(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
-  const { goods, freight } = worthOfCase(one)
+  const { goods, freight } = refundAmountsOf(one)
 
   const cards = taken?.giftCards ?? []
-  const [inCash, points, commission, wallet, ...onCards] = spread(goods, [
+  const [inCash, points, commission, wallet, ...onCards] = divideByWeights(goods, [
     cash - freight,
     pointsPrice ? 0 : (taken?.points ?? 0),
     taken?.commission ?? 0,
@@ -102,7 +107,7 @@ function payBack(one: ReturnCase) {
     ...cards.map(({ amount }) => amount),
   ])
   const ofCards = cards.map(({ id }, index) => ({ id, amount: onCards[index] }))
-  const fromCards = refillGiftCards(order.code, ofCards)
+  const fromCards = refundToGiftCards(order.code, ofCards)
   const toWallet = wallet + fromCards
   one.refund = {
     goods,
@@ -114,23 +119,23 @@ function payBack(one: ReturnCase) {
     giftCards: total(onCards) - fromCards,
   }
   if (taken?.pickingCard && one.type !== refundSent) {
-    freePickingCard(taken.pickingCard, order.memberId)
+    makePickingCardUsableAgain(taken.pickingCard, order.memberId)
     taken.pickingCard = undefined
     one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
   }
   if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${toYuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
 
-  const num = totalNum(one.lines)
-  const left = totalNum(order.lines) - totalNum(earlier.flatMap(({ lines }) => lines))
-  const pointsBack = taken && pointsPrice ? spread(taken.points, [num, left - num])[0] : points
+  const num = totalPieces(one.lines)
+  const left = totalPieces(order.lines) - totalPieces(earlier.flatMap(({ lines }) => lines))
+  const pointsBack = taken && pointsPrice ? divideByWeights(taken.points, [num, left - num])[0] : points
   recordRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
   if (taken) {
     taken.points -= pointsBack
     taken.commission -= commission
     taken.wallet -= wallet
     onCards.forEach((amount, index) => (cards[index].amount -= amount))
-    if (one.type !== refundSent) for (const line of one.lines) shelve(order, line)
-    if (order.parts.every((part) => isPaidBack(order, part))) returnCoupons(taken)
+    if (one.type !== refundSent) for (const line of one.lines) returnLineToStock(order, line)
+    if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) makeCouponsUsableAgain(taken)
   }
 }
 
@@ -143,20 +148,20 @@ function payBack(one: ReturnCase) {
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
   for (const part of partsToShip(order).filter((part) => parts.includes(part))) {
     part.sentAt = sentAt
-    const own = linesOfPart(order, part).map(({ id }) => id)
-    const isOvertaken = ({ type, status, lines }: ReturnCase) =>
-      type === refundUnsent && status === applied && lines.some(({ lineId }) => own.includes(lineId))
-    for (const one of casesOf(order).filter(isOvertaken)) {
+    const lineIds = linesOfStorePart(order, part).map(({ id }) => id)
+    const isOvertakenByShipping = ({ type, status, lines }: ReturnCase) =>
+      type === refundUnsent && status === applied && lines.some(({ lineId }) => lineIds.includes(lineId))
+    for (const one of returnCasesOf(order).filter(isOvertakenByShipping)) {
       const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
-      for (const said of [one, ...one.lines]) said.reasonId = otherReason
+      for (const explanation of [one, ...one.lines]) explanation.reasonId = otherReasonId
       Object.assign(one, { type: refundSent, remark: texts.filter(Boolean).join('，') })
-      enter(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
+      setReturnStatus(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
     }
   }
-  moveOn(order)
+  updateOrderStatus(order)
 }
 
-function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
+function returnLineToStock({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
   const { skuId } = lines.find(({ id }) => id === lineId)!
   const row = taken!.stock.find((row) => row.skuId === skuId && row.num >= num)
   if (!row) return
@@ -164,40 +169,42 @@ function shelve({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
   row.num -= num
 }
 
-function refund(one: ReturnCase) {
-  enter(one, refunded)
-  payBack(one)
-  moveOn(orderOf(one.orderCode)!)
+function refundReturn(one: ReturnCase) {
+  setReturnStatus(one, refunded)
+  payRefund(one)
+  updateOrderStatus(orderByCode(one.orderCode)!)
 }
 
-function agree(one: ReturnCase) {
-  const isFetched = comesBack(one) && one.way === goodsReturnTypes.pickedUp
-  one.isSent = isFetched
-  const statusTexts: [string, string] | undefined = isFetched ? ['审核通过', '商家已同意，快递员已上门取件'] : undefined
-  enter(one, isFetched || one.type === giveBack ? sending : accepted, statusTexts)
+function approveReturn(one: ReturnCase) {
+  const isPickedUp = needsGoodsBack(one) && one.way === goodsReturnTypes.pickedUp
+  one.isSent = isPickedUp
+  const statusTexts: [string, string] | undefined = isPickedUp
+    ? ['审核通过', '商家已同意，快递员已上门取件']
+    : undefined
+  setReturnStatus(one, isPickedUp || one.type === giveBack ? sending : accepted, statusTexts)
 }
 
-interface ReturnStep {
+interface ReturnDecision {
   title: string
   from: number
-  types: ReturnType[]
+  types: ReturnCaseType[]
   change: (one: ReturnCase) => void
 }
 
 /** Decisions of the retailer about a case, which are made on the operator page. */
-const returnSteps: ReturnStep[] = [
-  { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: agree },
+const returnDecisions: ReturnDecision[] = [
+  { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: approveReturn },
   {
     title: '拒绝',
     from: applied,
     types: [refundUnsent, refundSent, giveBack, exchange],
-    change: (one) => enter(one, refused),
+    change: (one) => setReturnStatus(one, refused),
   },
-  { title: '退款', from: accepted, types: [refundUnsent, refundSent], change: refund },
-  { title: '收货并退款', from: sending, types: [giveBack], change: refund },
-  { title: '验货不通过', from: sending, types: [giveBack], change: (one) => enter(one, turnedBack) },
-  { title: '收货并换新', from: sending, types: [exchange], change: (one) => enter(one, exchanged) },
+  { title: '退款', from: accepted, types: [refundUnsent, refundSent], change: refundReturn },
+  { title: '收货并退款', from: sending, types: [giveBack], change: refundReturn },
+  { title: '验货不通过', from: sending, types: [giveBack], change: (one) => setReturnStatus(one, turnedBack) },
+  { title: '收货并换新', from: sending, types: [exchange], change: (one) => setReturnStatus(one, exchanged) },
 ]
 /** Returns the decisions that are possible now. Goods can't be received before the member has sent them. */
-export const returnStepsOf = ({ status, type, isSent }: ReturnCase) =>
-  returnSteps.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))
+export const possibleReturnDecisions = ({ status, type, isSent }: ReturnCase) =>
+  returnDecisions.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))

@@ -1,14 +1,14 @@
 import { randomBytes } from 'node:crypto'
 import { goodsKinds } from '@/api/codes/product'
-import { goodsNamed, goodsOf } from '../goods/goods'
+import { productByName, productAndSkuById } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
 import { table } from '../tools/table'
-import { partOfLine } from './order-parts'
+import { storePartOfLine } from './order-parts'
 import { orders, type Order } from './orders'
 
 /** Sample that a buyer takes with a test kit, and that a laboratory examines. */
-export interface Sample {
+export interface LabSample {
   orderCode: string
   /** Number of the sample within its order, from 1. */
   place: number
@@ -31,8 +31,8 @@ export interface Sample {
 const newFileCode = () => randomBytes(12).toString('hex')
 
 /** Creates the demo member's sample, which was examined. The order has a second kit, which is still unused. */
-function demoSamples(): Sample[] {
-  const kit = goodsNamed('口腔菌群检测套装').id
+function demoLabSamples(): LabSample[] {
+  const kit = productByName('口腔菌群检测套装').id
   const order = orders.find(({ lines }) => lines.some(({ productId }) => productId === kit))
   if (!order) return []
   const takenAt = timeText(now() - 7 * day)
@@ -42,26 +42,28 @@ function demoSamples(): Sample[] {
   ]
 }
 
-export const samples = table<Sample>('samples', demoSamples)
+export const labSamples = table<LabSample>('samples', demoLabSamples)
 
 /** Returns the number of kits in an order line. "2人份" means two kits in each piece. */
-const kitsIn = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
+const testKitCountOf = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
 
-export function sampleCount(order: Order) {
+export function labSampleCountOf(order: Order) {
   const kits = order.lines.filter(
-    (line) => partOfLine(order, line).sentAt && goodsOf(line.productId)?.product.kind === goodsKinds.testKit,
+    (line) =>
+      storePartOfLine(order, line).sentAt && productAndSkuById(line.productId)?.product.kind === goodsKinds.testKit,
   )
-  return total(kits.map(kitsIn))
+  return total(kits.map(testKitCountOf))
 }
 
-export const samplesOf = ({ code }: Order) => samples.filter(({ orderCode }) => orderCode === code)
-export const isComplete = ({ name, code, carrierId, waybill }: Sample) => !!(name && code && carrierId && waybill)
-export const isReported = ({ sentAt, reportedAt }: Sample) =>
+export const labSamplesOf = ({ code }: Order) => labSamples.filter(({ orderCode }) => orderCode === code)
+export const isLabSampleComplete = ({ name, code, carrierId, waybill }: LabSample) =>
+  !!(name && code && carrierId && waybill)
+export const hasLabReport = ({ sentAt, reportedAt }: LabSample) =>
   !!sentAt && now() >= Math.min(reportedAt ?? Infinity, sentAt + 5 * day)
 
-export function sampleState(sample: Sample) {
+export function labSampleStatusText(sample: LabSample) {
   if (!sample.sentAt) return '已采样'
-  if (isReported(sample)) return '已检测'
+  if (hasLabReport(sample)) return '已检测'
   return now() < sample.sentAt + day ? '已寄出' : '检测中'
 }
 
@@ -69,13 +71,13 @@ export function sampleState(sample: Sample) {
  * Saves the data of a sample. The name and the kit's code can't be changed afterwards. Saving a complete sample again
  * changes nothing.
  */
-export function saveSample(order: Order, number, fields: Omit<Sample, 'orderCode' | 'place' | 'fileCode'>) {
-  let sample = samplesOf(order).find((sample) => sample.place === number)
+export function saveLabSample(order: Order, number, fields: Omit<LabSample, 'orderCode' | 'place' | 'fileCode'>) {
+  let sample = labSamplesOf(order).find((sample) => sample.place === number)
   if (!sample) {
     sample = { ...fields, orderCode: order.code, place: number, fileCode: newFileCode() }
-    samples.push(sample)
+    labSamples.push(sample)
   }
   const { name, code } = sample
-  if (!isComplete(sample)) Object.assign(sample, fields, { name, code })
-  if (isComplete(sample)) sample.sentAt ??= now()
+  if (!isLabSampleComplete(sample)) Object.assign(sample, fields, { name, code })
+  if (isLabSampleComplete(sample)) sample.sentAt ??= now()
 }

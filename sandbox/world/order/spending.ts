@@ -1,24 +1,24 @@
 import type { Product } from '../goods/goods'
-import { exchangeLimitOf } from '../goods/points'
-import { totalNum } from '../tools/money'
+import { pointsPurchaseLimitOf } from '../goods/points'
+import { totalPieces } from '../tools/money'
 import { netRevenueOf } from './order-money'
 import { ordersOf } from './orders'
 
 /** Returns how many pieces of a product the member can still buy for points, or `undefined` if there is no limit. */
-export function exchangesLeft(product: Product, memberId = 0) {
-  const limit = exchangeLimitOf(product)
+export function pointsPurchasesLeft(product: Product, memberId = 0) {
+  const limit = pointsPurchaseLimitOf(product)
   if (!limit) return undefined
   const lines = ordersOf(memberId).flatMap(({ pointsPrice, cancelledAt, lines }) =>
     pointsPrice && !cancelledAt ? lines.filter(({ productId }) => productId === product.id) : [],
   )
-  return Math.max(0, limit - totalNum(lines))
+  return Math.max(0, limit - totalPieces(lines))
 }
 
 /**
  * Returns the money that the member has paid for completed orders, in yuan. Payments with points, commission, wallet
  * and cards don't count. Refunds are subtracted.
  */
-export function spentOnReceived(memberId: number) {
+export function moneySpentOnCompletedOrders(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
   return netRevenueOf(done)
 }

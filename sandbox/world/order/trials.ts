@@ -1,15 +1,15 @@
 import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
 import { products } from '../goods/goods'
-import { personOf } from '../member/members'
+import { nameAndPictureOf } from '../member/members'
 import { campaigns } from '../promotion/campaigns'
 import { day, now } from '../tools/clock'
-import { luckyOf } from '../tools/luck'
+import { seededPick } from '../tools/luck'
 import { table } from '../tools/table'
 import { isTrial, orderStatus, ordersOf, type Order } from './orders'
 
 /** Returns the result of an application for a trial. Applications are stored as orders. */
-export function trialStatus({ status, drawnAt }: Order) {
+export function trialResultOf({ status, drawnAt }: Order) {
   if (status === orderStatus.cancelled) return drawnAt ? trialDraws.lost : trialDraws.cancelled
   return drawnAt ? trialDraws.won : trialDraws.notDrawn
 }
@@ -18,7 +18,7 @@ export function trialStatus({ status, drawnAt }: Order) {
  * Returns the member's applications for trials, including cancelled ones. An application that is still waiting for its
  * payment doesn't count.
  */
-export const trialsOf = (memberId: number) =>
+export const trialApplicationsOf = (memberId: number) =>
   ordersOf(memberId).filter((order) => isTrial(order) && (order.paidAt || order.status === orderStatus.cancelled))
 
 /** Report about a product that a member has tried. */
@@ -47,7 +47,7 @@ const sentences = [
   '试用了十天左右，说说真实感受：质量对得起价格，细节处理得不错。唯一的小建议是说明书的字可以再大一些，老人看起来有点吃力。',
 ]
 
-const strangersReports = (): TrialReport[] =>
+const demoTrialReports = (): TrialReport[] =>
   campaigns
     .filter(({ type }) => type === HermesType.trial)
     .slice(0, 14)
@@ -57,15 +57,15 @@ const strangersReports = (): TrialReport[] =>
         id: index + 1,
         buyer: 90_000 + index * 7,
         productId,
-        text: `${luckyOf(sentences, 'report', index)}${luckyOf(sentences, 'more', index)}`,
+        text: `${seededPick(sentences, 'report', index)}${seededPick(sentences, 'more', index)}`,
         pictures: pictures.slice(0, 1 + (index % 3)),
         writtenAt: now() - (index + 1) * day,
         status: trialReportStatuses.approved,
       }
     })
 
-export const trialReports = table<TrialReport>('trial-reports', strangersReports)
+export const trialReports = table<TrialReport>('trial-reports', demoTrialReports)
 
-export const reportOfOrder = (code: string) => trialReports.find(({ orderCode }) => orderCode === code)
+export const trialReportOfOrder = (code: string) => trialReports.find(({ orderCode }) => orderCode === code)
 
-export const authorOf = ({ buyer, memberId }: TrialReport) => personOf(memberId ?? buyer!)
+export const trialReportAuthorOf = ({ buyer, memberId }: TrialReport) => nameAndPictureOf(memberId ?? buyer!)

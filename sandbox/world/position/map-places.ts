@@ -1,13 +1,13 @@
-import { luck, luckyOf } from '../tools/luck'
-import { distance, placeAt, placeText, type Place } from '../address/regions'
+import { seededRandom, seededPick } from '../tools/luck'
+import { distanceInKm, placeAt, placeNamesOf, type Place } from '../address/regions'
 import { landmarks, streets, waters, type MapLine } from './shanghai'
 
-interface Spot {
+interface Coordinates {
   latitude: number
   longitude: number
 }
 
-export interface MapPoint extends Spot {
+export interface MapPoint extends Coordinates {
   id: string
   title: string
   kind: string
@@ -43,17 +43,17 @@ const names =
  * streets instead.
  */
 const block = 0.002
-const turn = (20 * Math.PI) / 180
+const gridAngle = (20 * Math.PI) / 180
 /** Length of a degree of longitude in Shanghai, as a fraction of a degree of latitude. */
 const narrowing = 0.855
 
-export function toBlocks(latitude: number, longitude: number): [column: number, row: number] {
+export function toGridPosition(latitude: number, longitude: number): [column: number, row: number] {
   const [x, y] = [(longitude * narrowing) / block, latitude / block]
-  return [x * Math.cos(turn) + y * Math.sin(turn), y * Math.cos(turn) - x * Math.sin(turn)]
+  return [x * Math.cos(gridAngle) + y * Math.sin(gridAngle), y * Math.cos(gridAngle) - x * Math.sin(gridAngle)]
 }
-export function fromBlocks(column: number, row: number): [latitude: number, longitude: number] {
-  const x = column * Math.cos(turn) - row * Math.sin(turn)
-  const y = column * Math.sin(turn) + row * Math.cos(turn)
+export function fromGridPosition(column: number, row: number): [latitude: number, longitude: number] {
+  const x = column * Math.cos(gridAngle) - row * Math.sin(gridAngle)
+  const y = column * Math.sin(gridAngle) + row * Math.cos(gridAngle)
   return [y * block, (x * block) / narrowing]
 }
 
@@ -61,10 +61,10 @@ export const blocksPerStreet = 4
 const rowStreets = '人民路 解放路 建设路 和平路 新华路 长江路 民生路 春晖路'.split(' ')
 const columnStreets = '中山路 文化路 学府路 滨江路 科技路 黄河路 香樟路 梧桐路'.split(' ')
 /** Returns the name of a street of the grid, by its direction and number. Neighbouring streets have different names. */
-export const streetName = (isRow: boolean, streetNumber: number, section = 0) =>
+export const gridStreetName = (isRow: boolean, streetNumber: number, section = 0) =>
   (isRow ? rowStreets : columnStreets)[(((streetNumber * 3 + section * 5) % 8) + 8) % 8]
 
-export const isMiddleOfShanghai = (latitude: number, longitude: number) =>
+export const isInMiddleOfShanghai = (latitude: number, longitude: number) =>
   latitude > 31.203 && latitude < 31.256 && longitude > 121.443 && longitude < 121.534
 
 const metresPerDegree = 111_200
@@ -73,7 +73,7 @@ const metresPerDegree = 111_200
  * Returns how many metres a point lies from a line (`away`), and how many metres from the start of the line its nearest
  * point is (`along`).
  */
-function measure({ points }: MapLine, latitude: number, longitude: number) {
+function distancesFromLine({ points }: MapLine, latitude: number, longitude: number) {
   let away = Infinity
   let along = 0
   let length = 0
@@ -91,34 +91,34 @@ function measure({ points }: MapLine, latitude: number, longitude: number) {
   return { away, along }
 }
 
-const isWet = (latitude: number, longitude: number) =>
-  waters.some((water) => measure(water, latitude, longitude).away < water.width / 2 + 20)
+const isInWater = (latitude: number, longitude: number) =>
+  waters.some((water) => distancesFromLine(water, latitude, longitude).away < water.width / 2 + 20)
 
 const houseStreets = streets.filter(({ name }) => !name.includes('高架'))
 
 function nearestStreet(latitude: number, longitude: number) {
   const measured = houseStreets.map(({ name, ...line }) => ({
     name,
-    ...measure({ name, ...line }, latitude, longitude),
+    ...distancesFromLine({ name, ...line }, latitude, longitude),
   }))
   return measured.reduce((nearest, street) => (street.away < nearest.away ? street : nearest))
 }
 
-export function streetAddress(latitude: number, longitude: number) {
-  if (isMiddleOfShanghai(latitude, longitude)) {
+export function streetAddressAt(latitude: number, longitude: number) {
+  if (isInMiddleOfShanghai(latitude, longitude)) {
     const { name, along } = nearestStreet(latitude, longitude)
     return `${name}${Math.floor(along / 4) + 1}号`
   }
-  const lines = toBlocks(latitude, longitude).map((position) => position / blocksPerStreet)
+  const lines = toGridPosition(latitude, longitude).map((position) => position / blocksPerStreet)
   const [column, row] = lines.map(Math.round)
   const isRow = Math.abs(lines[1] - row) < Math.abs(lines[0] - column)
   const along = Math.abs(lines[isRow ? 0 : 1]) % 10
-  return `${streetName(isRow, isRow ? row : column)}${Math.floor(along * 200) + 1}号`
+  return `${gridStreetName(isRow, isRow ? row : column)}${Math.floor(along * 200) + 1}号`
 }
 
-function mapPoint(id: string, title: string, kind: string, latitude: number, longitude: number): MapPoint {
+function makeMapPoint(id: string, title: string, kind: string, latitude: number, longitude: number): MapPoint {
   const place = placeAt(latitude, longitude)
-  const address = placeText(place) + streetAddress(latitude, longitude)
+  const address = placeNamesOf(place) + streetAddressAt(latitude, longitude)
   return {
     id,
     title,
@@ -134,11 +134,11 @@ function mapPoint(id: string, title: string, kind: string, latitude: number, lon
  * Creates the ordinary places in the middle of Shanghai, such as houses, schools and shops. They are on both sides of
  * the streets, and each has a name of its own.
  */
-function housesOfShanghai(): MapPoint[] {
+function makeOrdinaryPlacesInShanghai(): MapPoint[] {
   const titles = names
     .flatMap((name) => Object.keys(kinds).map((kind) => ({ name, kind })))
     .filter(({ kind }) => kind !== '地铁站')
-    .toSorted((a, b) => luck('title', a.name, a.kind) - luck('title', b.name, b.kind))
+    .toSorted((a, b) => seededRandom('title', a.name, a.kind) - seededRandom('title', b.name, b.kind))
   const houses: MapPoint[] = []
   for (const { name: street, points, width } of houseStreets)
     for (let index = 1; index < points.length; index++) {
@@ -146,56 +146,59 @@ function housesOfShanghai(): MapPoint[] {
       const [x, y] = [(east - west) * narrowing, north - south]
       const length = Math.hypot(x, y)
       for (let along = 0.0011; along < length; along += 0.0029) {
-        const side = luck(street, index, along) < 0.5 ? -1 : 1
+        const side = seededRandom(street, index, along) < 0.5 ? -1 : 1
         const away = (side * (width / 2 + 45)) / metresPerDegree
         const latitude = south + (y * along + x * away) / length
         const longitude = west + (x * along - y * away) / length / narrowing
-        const isFree = ![...houses, ...known].some((other) => distance(other, { latitude, longitude }) < 0.13)
-        if (!isFree || !isMiddleOfShanghai(latitude, longitude) || isWet(latitude, longitude)) continue
+        const isFree = ![...houses, ...landmarkPoints].some(
+          (other) => distanceInKm(other, { latitude, longitude }) < 0.13,
+        )
+        if (!isFree || !isInMiddleOfShanghai(latitude, longitude) || isInWater(latitude, longitude)) continue
         const title = titles.pop()
-        if (title) houses.push(mapPoint(`h${houses.length}`, title.name + title.kind, title.kind, latitude, longitude))
+        if (title)
+          houses.push(makeMapPoint(`h${houses.length}`, title.name + title.kind, title.kind, latitude, longitude))
       }
     }
   return houses
 }
 
-const known = landmarks.map(({ title, kind, point }, index): MapPoint => ({
-  ...mapPoint(`s${index}`, title, kind, ...point),
+const landmarkPoints = landmarks.map(({ title, kind, point }, index): MapPoint => ({
+  ...makeMapPoint(`s${index}`, title, kind, ...point),
   isLandmark: true,
 }))
-export const shanghai = [...known, ...housesOfShanghai()]
+export const placesInShanghai = [...landmarkPoints, ...makeOrdinaryPlacesInShanghai()]
 
 /**
  * Returns the position of the place in a block of the grid. One block in five is empty and gives `undefined`, as do
  * water and the middle of Shanghai.
  */
 function coordinatesInBlock(column: number, row: number) {
-  const inside = (key: string) => 0.15 + luck(key, row, column) * 0.7
-  const [latitude, longitude] = fromBlocks(column + inside('east'), row + inside('north'))
-  const isEmpty = luck('empty', row, column) < 0.2 || isMiddleOfShanghai(latitude, longitude)
-  return isEmpty || isWet(latitude, longitude) ? undefined : { latitude, longitude }
+  const randomOffset = (key: string) => 0.15 + seededRandom(key, row, column) * 0.7
+  const [latitude, longitude] = fromGridPosition(column + randomOffset('east'), row + randomOffset('north'))
+  const isEmpty = seededRandom('empty', row, column) < 0.2 || isInMiddleOfShanghai(latitude, longitude)
+  return isEmpty || isInWater(latitude, longitude) ? undefined : { latitude, longitude }
 }
 
-function describe(column: number, row: number, { latitude, longitude }: Spot): MapPoint {
-  const kind = luckyOf(Object.keys(kinds), 'kind', row, column)
-  return mapPoint(`${row}_${column}`, luckyOf(names, 'name', row, column) + kind, kind, latitude, longitude)
+function makeMapPointInBlock(column: number, row: number, { latitude, longitude }: Coordinates): MapPoint {
+  const kind = seededPick(Object.keys(kinds), 'kind', row, column)
+  return makeMapPoint(`${row}_${column}`, seededPick(names, 'name', row, column) + kind, kind, latitude, longitude)
 }
 
 /** Returns the places within `radius` km, nearest first. The same point always gives the same places. */
 export function placesAround(latitude: number, longitude: number, radius = 1): MapPoint[] {
-  const [middleColumn, middleRow] = toBlocks(latitude, longitude).map(Math.floor)
+  const [middleColumn, middleRow] = toGridPosition(latitude, longitude).map(Math.floor)
   const reach = Math.ceil(radius / 0.22) + 1
-  const awayFrom = (spot: Spot) => distance(spot, { latitude, longitude })
-  const found = shanghai.filter((place) => awayFrom(place) <= radius)
+  const distanceTo = (spot: Coordinates) => distanceInKm(spot, { latitude, longitude })
+  const found = placesInShanghai.filter((place) => distanceTo(place) <= radius)
   for (let row = middleRow - reach; row <= middleRow + reach; row++)
     for (let column = middleColumn - reach; column <= middleColumn + reach; column++) {
       const spot = coordinatesInBlock(column, row)
-      if (spot && awayFrom(spot) <= radius) found.push(describe(column, row, spot))
+      if (spot && distanceTo(spot) <= radius) found.push(makeMapPointInBlock(column, row, spot))
     }
-  return found.toSorted((a, b) => awayFrom(a) - awayFrom(b))
+  return found.toSorted((a, b) => distanceTo(a) - distanceTo(b))
 }
 
-export const isCalled = ({ title, address, kind }: MapPoint, keyword: string) =>
+export const matchesKeyword = ({ title, address, kind }: MapPoint, keyword: string) =>
   title.includes(keyword) ||
   address.includes(keyword) ||
   !!kinds[kind]?.split(' ').some((word) => keyword.includes(word))

@@ -11,27 +11,27 @@ export interface MapLine {
 }
 
 /** Reads a point from its short form: "2230,4730" means 31.2230, 121.4730. */
-const pointOf = (text: string): [number, number] => {
+const parsePoint = (text: string): [number, number] => {
   const [north, east] = text.split(',').map(Number)
   return [31 + north / 1e4, 121 + east / 1e4]
 }
 
-const linesOf = (text: string): MapLine[] =>
+const parseMapLines = (text: string): MapLine[] =>
   text
     .trim()
     .split('\n')
     .map((line) => {
       const [name, width, ...points] = line.trim().split(' ')
-      return { name, width: Number(width), points: points.map(pointOf) }
+      return { name, width: Number(width), points: points.map(parsePoint) }
     })
 
-export const waters = linesOf(`
+export const waters = parseMapLines(`
   黄浦江 440 4050,5100 3800,5150 3500,5320 3250,5480 3000,5600 2800,5650 2640,5580 2552,5452 2500,5260 2488,5130 2470,5028 2440,4966 2395,4941 2345,4954 2290,4996 2230,5042 2165,5073 2095,5066 2020,5020 1955,4920 1905,4790 1840,4690 1750,4635 1600,4620 1450,4640 1250,4700 1050,4800 0700,4790 0200,4600 -0100,4200
   苏州河 50 2350,3850 2290,4020 2345,4120 2300,4230 2390,4280 2462,4330 2440,4420 2475,4490 2440,4560 2452,4630 2425,4700 2428,4760 2446,4830 2444,4860 2437,4900 2432,4935
 `)
 
 /** Streets with their widths and points. The map draws wide streets above narrow ones. */
-export const streets = linesOf(`
+export const streets = parseMapLines(`
   延安高架路 44 2190,4300 2216,4455 2264,4667 2288,4768 2316,4855 2333,4905
   南北高架路 44 2640,4585 2480,4640 2380,4657 2264,4672 2197,4682 2130,4690 2060,4704 1960,4730
   内环高架路 40 1985,4300 1930,4400 1945,4560 1975,4700 2010,4840 2096,4985 2092,5160 2130,5290 2210,5420
@@ -110,12 +110,12 @@ export const streets = linesOf(`
   峨山路 18 2120,5165 2140,5275
 `)
 
-interface Green {
+interface Park {
   name: string
   points: [number, number][]
 }
 
-export const greens: Green[] = `
+export const parks: Park[] = `
   人民公园 2352,4722 2360,4745 2338,4750 2325,4718
   人民广场 2316,4712 2326,4748 2296,4763 2286,4722
   复兴公园 2205,4688 2212,4712 2184,4722 2176,4698
@@ -140,7 +140,7 @@ export const greens: Green[] = `
   .split('\n')
   .map((line) => {
     const [name, ...points] = line.trim().split(' ')
-    return { name, points: points.map(pointOf) }
+    return { name, points: points.map(parsePoint) }
   })
 
 /**
@@ -163,5 +163,5 @@ export const landmarks = Object.entries({
   酒店: `国际饭店 2346,4716 锦江饭店 2198,4605 浦江饭店 2442,4908 金门大酒店 2340,4710 扬子饭店 2338,4766 花园饭店 2188,4598`,
 }).flatMap(([kind, text]) => {
   const words = text.split(/\s+/)
-  return words.flatMap((title, index) => (index % 2 ? [] : [{ kind, title, point: pointOf(words[index + 1]) }]))
+  return words.flatMap((title, index) => (index % 2 ? [] : [{ kind, title, point: parsePoint(words[index + 1]) }]))
 })

@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/codes/promotion'
-import { logoPicture } from '../../pictures/addresses'
-import { distance, type Place } from '../address/regions'
+import { logoPictureUrl } from '../../pictures/addresses'
+import { distanceInKm, type Place } from '../address/regions'
 import { captainStations } from '../member/captains'
 import { nearbyStores } from '../store/stores'
 import type { Groupon } from '../promotion/groupons'
@@ -13,7 +13,7 @@ export interface Station {
   id: number
   /**
    * Id of the shop or household that runs the station. Neighbours' purchases refer to their stations by it. Captains'
-   * stations lack this field, so use `orgIdOf`.
+   * stations lack this field, so use `stationOrgIdOf`.
    */
   orgId?: number
   name: string
@@ -31,7 +31,7 @@ export interface Station {
 
 const [shop] = nearbyStores
 /** Buildings near the first nearby store that accept parcels for the neighbours. */
-const houses = placesAround(shop.latitude, shop.longitude, 3)
+const parcelHouses = placesAround(shop.latitude, shop.longitude, 3)
   .filter(({ kind }) => ['花园', '家园', '公寓', '超市'].includes(kind))
   .slice(0, 18)
 
@@ -48,11 +48,11 @@ const ownStations = table<Station>('stations', () => [
     place,
     street,
   })),
-  ...houses.map(({ title, address, latitude, longitude, place }, index) => ({
+  ...parcelHouses.map(({ title, address, latitude, longitude, place }, index) => ({
     id: 7101 + index,
     orgId: 8101 + index,
     name: `${title}自提点`,
-    logo: logoPicture(title[0], 'fresh'),
+    logo: logoPictureUrl(title[0], 'fresh'),
     mobile: `021-6000${2001 + index}`,
     latitude,
     longitude,
@@ -64,7 +64,7 @@ const ownStations = table<Station>('stations', () => [
 
 export const stations = () => [...ownStations, ...captainStations()]
 export const stationById = (id: unknown) => stations().find((station) => station.id === Number(id))
-export const orgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
+export const stationOrgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
 
 export const stationChoices = table<{ memberId: number; stationId: number; chosenAt: number }>(
   'station-choices',
@@ -72,31 +72,32 @@ export const stationChoices = table<{ memberId: number; stationId: number; chose
 )
 
 /** Returns the stations that the member has chosen, latest choice first. */
-export const stationsOf = (memberId?: number) =>
+export const chosenStationsOf = (memberId?: number) =>
   stationChoices
     .filter((choice) => choice.memberId === memberId)
     .toSorted((a, b) => b.chosenAt - a.chosenAt)
     .flatMap(({ stationId }) => stationById(stationId) ?? [])
 
 /** Returns the station that the member has chosen last, even if it is closed at the moment. */
-export const currentStationOf = (memberId?: number) => stationsOf(memberId).at(0)
+export const lastChosenStationOf = (memberId?: number) => chosenStationsOf(memberId).at(0)
 
-export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
+export const takesPartInGroupon = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
   subType === HermesType.communityPickup && !(isForShops && memberId)
 
-export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
+export const canPickUpAtStation = (station: Station, groupon: Groupon) =>
+  !station.isResting && takesPartInGroupon(station, groupon)
 
 /**
  * Returns the station at which a member picks up the goods of a neighbours' purchase. This is the member's chosen
  * station if it takes part, or else the participating station nearest to `place`. The app's pages, the cart and the
  * checkout use this function, so that they show the same station.
  */
-export function stationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
-  const current = currentStationOf(memberId)
-  if (current && canPickUp(current, groupon)) return current
-  const away = (station: Station) => (place ? distance(station, place) : 0)
+export function pickupStationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
+  const current = lastChosenStationOf(memberId)
+  if (current && canPickUpAtStation(current, groupon)) return current
+  const distanceToStation = (station: Station) => (place ? distanceInKm(station, place) : 0)
   return stations()
-    .filter((station) => canPickUp(station, groupon))
-    .toSorted((a, b) => away(a) - away(b))
+    .filter((station) => canPickUpAtStation(station, groupon))
+    .toSorted((a, b) => distanceToStation(a) - distanceToStation(b))
     .at(0)
 }

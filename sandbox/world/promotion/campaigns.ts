@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { bargainStatuses, collageStatuses, HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { hour, minute, now } from '../tools/clock'
-import { isOrdinary, products } from '../goods/goods'
-import { luck, luckyNumber } from '../tools/luck'
+import { isOrdinaryProduct, products } from '../goods/goods'
+import { seededRandom, seededInteger } from '../tools/luck'
 import { roundYuan } from '../tools/money'
 import { dropRows, table } from '../tools/table'
 
@@ -24,43 +24,52 @@ export interface Campaign {
   groupSize?: number
 }
 
-function offer(type: Campaign['type'], productIndex: number, factor: number, own: Partial<Campaign> = {}): Campaign {
+function makeCampaign(
+  type: Campaign['type'],
+  productIndex: number,
+  factor: number,
+  fields: Partial<Campaign> = {},
+): Campaign {
   const { id, skus } = products[productIndex]
   return {
     id: type * 1000 + productIndex,
     type,
     productId: id,
     price: roundYuan(Math.floor(skus[0].price * factor * 10) / 10),
-    days: luckyNumber(4, 10, 'campaign', type, id),
-    joined: luckyNumber(80, 6000, 'joined', type, id),
-    ...own,
+    days: seededInteger(4, 10, 'campaign', type, id),
+    joined: seededInteger(80, 6000, 'joined', type, id),
+    ...fields,
   }
 }
 
 const someProductIndexes = (kind: string, fraction: number) =>
-  products.flatMap((product, index) => (isOrdinary(product) && luck(kind, product.id) < fraction ? [index] : []))
+  products.flatMap((product, index) =>
+    isOrdinaryProduct(product) && seededRandom(kind, product.id) < fraction ? [index] : [],
+  )
 
 export const campaigns = table<Campaign>(
   'campaigns',
   () => [
     ...someProductIndexes('group', 0.1).map((productIndex) =>
-      offer(HermesType.groupBuy, productIndex, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', productIndex) }),
+      makeCampaign(HermesType.groupBuy, productIndex, 0.78, {
+        groupSize: seededInteger(2, 5, 'group-size', productIndex),
+      }),
     ),
-    ...someProductIndexes('bargain', 0.07).map((productIndex) => offer(HermesType.bargain, productIndex, 0.3)),
+    ...someProductIndexes('bargain', 0.07).map((productIndex) => makeCampaign(HermesType.bargain, productIndex, 0.3)),
     ...someProductIndexes('trial', 0.08).map((productIndex, index) =>
       index % 2
-        ? offer(HermesType.trial, productIndex, 0.2, { subType: HermesType.paidTrial })
-        : offer(HermesType.trial, productIndex, 0, { subType: HermesType.freeTrial }),
+        ? makeCampaign(HermesType.trial, productIndex, 0.2, { subType: HermesType.paidTrial })
+        : makeCampaign(HermesType.trial, productIndex, 0, { subType: HermesType.freeTrial }),
     ),
   ],
   { isKept: false },
 )
 
-export const runningCampaigns = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
-export const campaignOf = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
+export const campaignsOfType = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
+export const campaignById = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
 
 /**
- * People who buy a product together. The first of them has opened the group. Some are invented, so use `personOf` for
+ * People who buy a product together. The first of them has opened the group. Some are invented, so use `nameAndPictureOf` for
  * names and pictures.
  */
 export interface BuyingGroup {
@@ -70,38 +79,54 @@ export interface BuyingGroup {
   expiresAt: number
 }
 
-const firstOf = (type: Campaign['type']) => campaigns.find((campaign) => campaign.type === type)!.id
+const firstCampaignIdOf = (type: Campaign['type']) => campaigns.find((campaign) => campaign.type === type)!.id
 
 export const buyingGroups = table<BuyingGroup>('buying-groups', () => [
-  { code: 'T202601', campaignId: firstOf(HermesType.groupBuy), memberIds: [10001], expiresAt: now() + 20 * hour },
+  {
+    code: 'T202601',
+    campaignId: firstCampaignIdOf(HermesType.groupBuy),
+    memberIds: [10001],
+    expiresAt: now() + 20 * hour,
+  },
 ])
 
-const strangersFrom = 90_000
-const isStranger = (id: number) => id >= strangersFrom
+const firstInventedPersonId = 90_000
+const isInventedPerson = (id: number) => id >= firstInventedPersonId
 /** Returns the id of an invented person who isn't among these ids yet. */
-export const strangerFor = (ids: number[]) => Math.max(strangersFrom, ...ids.filter(isStranger)) + 1
+export const newInventedPersonId = (ids: number[]) =>
+  Math.max(firstInventedPersonId, ...ids.filter(isInventedPerson)) + 1
 
 /**
  * Returns the groups that still need members, fullest first. If there are fewer than five, invented people open new
  * ones.
  */
-export function openGroups(campaignId: number): BuyingGroup[] {
-  const { groupSize = 2 } = campaignOf(campaignId) ?? {}
-  const areOpen = () =>
-    buyingGroups.filter((group) => group.campaignId === campaignId && groupStatus(group) === collageStatuses.forming)
-  dropRows(buyingGroups, (group) => groupStatus(group) === collageStatuses.failed && group.memberIds.every(isStranger))
-  while (areOpen().length < 5) {
-    const code = `T${randomBytes(5).toString('hex')}`
-    const joined = luckyNumber(1, groupSize - 1, code)
-    const memberIds = Array.from({ length: joined }, (_, index) =>
-      luckyNumber(strangersFrom, 2 * strangersFrom, code, index),
+export function joinableBuyingGroupsOf(campaignId: number): BuyingGroup[] {
+  const { groupSize = 2 } = campaignById(campaignId) ?? {}
+  const findJoinableGroups = () =>
+    buyingGroups.filter(
+      (group) => group.campaignId === campaignId && buyingGroupStatusOf(group) === collageStatuses.forming,
     )
-    buyingGroups.push({ code, campaignId, memberIds, expiresAt: now() + luckyNumber(40, 1300, code, 'ends') * minute })
+  dropRows(
+    buyingGroups,
+    (group) => buyingGroupStatusOf(group) === collageStatuses.failed && group.memberIds.every(isInventedPerson),
+  )
+  while (findJoinableGroups().length < 5) {
+    const code = `T${randomBytes(5).toString('hex')}`
+    const joined = seededInteger(1, groupSize - 1, code)
+    const memberIds = Array.from({ length: joined }, (_, index) =>
+      seededInteger(firstInventedPersonId, 2 * firstInventedPersonId, code, index),
+    )
+    buyingGroups.push({
+      code,
+      campaignId,
+      memberIds,
+      expiresAt: now() + seededInteger(40, 1300, code, 'ends') * minute,
+    })
   }
-  return areOpen().toSorted((a, b) => b.memberIds.length - a.memberIds.length || a.expiresAt - b.expiresAt)
+  return findJoinableGroups().toSorted((a, b) => b.memberIds.length - a.memberIds.length || a.expiresAt - b.expiresAt)
 }
 
-export function groupStatus({ campaignId, memberIds, expiresAt }: BuyingGroup) {
+export function buyingGroupStatusOf({ campaignId, memberIds, expiresAt }: BuyingGroup) {
   const { groupSize } = campaigns.find(({ id }) => id === campaignId)!
   if (memberIds.length >= groupSize!) return collageStatuses.succeeded
   return expiresAt > now() ? collageStatuses.forming : collageStatuses.failed
@@ -129,7 +154,7 @@ export interface Bargain {
 export const bargains = table<Bargain>('bargains', () => [
   {
     id: 1,
-    campaignId: firstOf(HermesType.bargain),
+    campaignId: firstCampaignIdOf(HermesType.bargain),
     memberId: 10001,
     cut: 6.8,
     expiresAt: now() + 11 * hour + 20 * minute,
@@ -140,7 +165,7 @@ export const bargains = table<Bargain>('bargains', () => [
 interface BargainCut {
   bargainId: number
   /**
-   * Id of the friend, or of the member who wants to buy the product. Some friends are invented, so use `personOf` for
+   * Id of the friend, or of the member who wants to buy the product. Some friends are invented, so use `nameAndPictureOf` for
    * names and pictures.
    */
   memberId: number
@@ -150,14 +175,14 @@ interface BargainCut {
 
 export const bargainCuts = table<BargainCut>('bargain-cuts', () => [
   { bargainId: 1, memberId: 10001, amount: 4.2, cutAt: now() - 12 * hour },
-  { bargainId: 1, memberId: strangersFrom + 3, amount: 2.6, cutAt: now() - 9 * hour },
+  { bargainId: 1, memberId: firstInventedPersonId + 3, amount: 2.6, cutAt: now() - 9 * hour },
 ])
 
 /**
  * Returns the ordinary price of the chosen variant (`full`), the price that friends can bring it down to (`lowest`),
  * and the difference (`largestCut`), in yuan.
  */
-export function bargainRange({ campaignId, skuId }: Bargain) {
+export function bargainPricesOf({ campaignId, skuId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
   const { skus } = products.find(({ id }) => id === productId)!
   const { id = skus[0].id, price: full } = skus.find(({ id }) => id === skuId) ?? skus[0]
@@ -165,8 +190,8 @@ export function bargainRange({ campaignId, skuId }: Bargain) {
   return { skuId: id, full, lowest, largestCut: roundYuan(full - lowest) }
 }
 
-export function bargainStatus(bargain: Bargain) {
-  if (bargain.cut >= bargainRange(bargain).largestCut) return bargainStatuses.succeeded
+export function bargainStatusOf(bargain: Bargain) {
+  if (bargain.cut >= bargainPricesOf(bargain).largestCut) return bargainStatuses.succeeded
   return bargain.expiresAt > now() ? bargainStatuses.running : bargainStatuses.failed
 }
 
@@ -174,11 +199,11 @@ export function bargainStatus(bargain: Bargain) {
  * Lets the member or a friend lower the price of a bargain, and returns by how many yuan. Each cut takes off 18 to 46 %
  * of what is left. The eighth cut takes off the rest, and so does a cut that would leave less than ¥0.50.
  */
-export function cutBargain(bargain: Bargain, memberId: number) {
-  const left = roundYuan(bargainRange(bargain).largestCut - bargain.cut)
+export function lowerBargainPrice(bargain: Bargain, memberId: number) {
+  const left = roundYuan(bargainPricesOf(bargain).largestCut - bargain.cut)
   const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).length
-  const part = roundYuan((left * luckyNumber(18, 46, 'cut', bargain.id, memberId)) / 100)
-  const amount = friends >= 7 || left - part < 0.5 ? left : part
+  const partialCut = roundYuan((left * seededInteger(18, 46, 'cut', bargain.id, memberId)) / 100)
+  const amount = friends >= 7 || left - partialCut < 0.5 ? left : partialCut
   bargainCuts.push({ bargainId: bargain.id, memberId, amount, cutAt: now() })
   bargain.cut = roundYuan(bargain.cut + amount)
   return amount

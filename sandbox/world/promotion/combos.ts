@@ -1,5 +1,5 @@
 import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
-import { goodsNamed, goodsOf, type Product, type Sku } from '../goods/goods'
+import { productByName, productAndSkuById, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { roundYuan } from '../tools/money'
 
@@ -13,24 +13,30 @@ export interface Combo {
   parts: { productId: number; level: number }[]
 }
 
-const combo = (id: number, subType: Combo['subType'], name: string, main: string, ...groups: string[][]): Combo => ({
+const makeCombo = (
+  id: number,
+  subType: Combo['subType'],
+  name: string,
+  main: string,
+  ...groups: string[][]
+): Combo => ({
   id,
   subType,
   name,
-  mainId: goodsNamed(main).id,
+  mainId: productByName(main).id,
   parts: groups.flatMap((goods, groupIndex) =>
-    goods.map((name) => ({ productId: goodsNamed(name).id, level: groupIndex + 1 })),
+    goods.map((name) => ({ productId: productByName(name).id, level: groupIndex + 1 })),
   ),
 })
 
 export const combos = [
-  combo(1100001, HermesType.fixedCombo, '开火套餐', '麦饭石不粘平底锅', ['鸡翅木筷子', '洗碗海绵擦']),
-  combo(1100002, HermesType.fixedCombo, '厨房焕新套餐', '麦饭石不粘平底锅', [
+  makeCombo(1100001, HermesType.fixedCombo, '开火套餐', '麦饭石不粘平底锅', ['鸡翅木筷子', '洗碗海绵擦']),
+  makeCombo(1100002, HermesType.fixedCombo, '厨房焕新套餐', '麦饭石不粘平底锅', [
     '大马士革主厨刀',
     '骨瓷餐盘套装',
     '玻璃密封罐',
   ]),
-  combo(
+  makeCombo(
     1100003,
     HermesType.chosenCombo,
     '自己配一套',
@@ -38,8 +44,8 @@ export const combos = [
     ['鸡翅木筷子', '玻璃密封罐', '洗碗海绵擦'],
     ['珐琅铸铁锅', '骨瓷餐盘套装'],
   ),
-  combo(1100004, HermesType.fixedCombo, '周末出发套餐', '全自动露营帐篷', ['强光露营手电', '户外指南针']),
-  combo(
+  makeCombo(1100004, HermesType.fixedCombo, '周末出发套餐', '全自动露营帐篷', ['强光露营手电', '户外指南针']),
+  makeCombo(
     1100005,
     HermesType.chosenCombo,
     '营地随心配',
@@ -47,7 +53,7 @@ export const combos = [
     ['强光露营手电', '户外指南针'],
     ['便携路亚竿套装', '大型软体风筝'],
   ),
-  combo(1100006, HermesType.fixedCombo, '下午茶套餐', '挂耳咖啡', ['黄油曲奇礼盒', '72%黑巧克力']),
+  makeCombo(1100006, HermesType.fixedCombo, '下午茶套餐', '挂耳咖啡', ['黄油曲奇礼盒', '72%黑巧克力']),
 ]
 
 export const combosOf = ({ id }: Product) => combos.filter(({ mainId }) => mainId === id)
@@ -65,14 +71,18 @@ export interface ComboPart {
 }
 
 /** Returns the products of a combo with their prices in it. The main product comes first. */
-export function comboParts(combo: Combo, main: { product: Product; sku: Sku }, areaCode?: unknown): ComboPart[] {
-  const part = (product: Product, sku: Sku, factor: number, level?: number): ComboPart => {
+export function comboPartsWithPrices(
+  combo: Combo,
+  main: { product: Product; sku: Sku },
+  areaCode?: unknown,
+): ComboPart[] {
+  const makePartWithPrice = (product: Product, sku: Sku, factor: number, level?: number): ComboPart => {
     const { pays, sale, stock, canDeliver } = priceOf(product, sku, areaCode)
     return { product, sku, level, price: Math.min(pays, roundYuan(sale * factor)), sale, stock: canDeliver ? stock : 0 }
   }
   const others = combo.parts.map(({ productId, level }) => {
-    const { product } = goodsOf(productId)!
-    return part(product, product.skus[0], partFactor, level)
+    const { product } = productAndSkuById(productId)!
+    return makePartWithPrice(product, product.skus[0], partFactor, level)
   })
-  return [part(main.product, main.sku, mainFactor), ...others]
+  return [makePartWithPrice(main.product, main.sku, mainFactor), ...others]
 }

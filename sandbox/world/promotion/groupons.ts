@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
 import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
-import { goodsNamed } from '../goods/goods'
-import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
+import { productByName } from '../goods/goods'
+import { day, hour, now, currentPeriodOfDays, startOfDay } from '../tools/clock'
 import { toCents, total, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
@@ -41,14 +41,14 @@ export interface Groupon {
   endedAt?: number
 }
 
-const named = (names: string) => names.split(' ').map((name) => goodsNamed(name).id)
+const productIdsNamed = (names: string) => names.split(' ').map((name) => productByName(name).id)
 
 export const groupons = table<Groupon>('groupons', () => [
   {
     id: 2900001,
     subType: HermesType.communityPickup,
     title: '清晨鲜蔬家庭装，家门口自提',
-    productIds: named('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
+    productIds: productIdsNamed('普罗旺斯西红柿 云南水果玉米 上海青 有机西蓝花 沙地胡萝卜'),
     factor: 0.75,
     days: 5,
     distribution: 0,
@@ -59,7 +59,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900002,
     subType: HermesType.communityDelivery,
     title: '产地直发水果箱，邻居们都在拼',
-    productIds: named('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
+    productIds: productIdsNamed('赣南脐橙 烟台红富士苹果 云南香蕉 海南贵妃芒'),
     factor: 0.78,
     days: 6,
     distribution: 0,
@@ -70,7 +70,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900003,
     subType: HermesType.communityPickup,
     title: '农家土鸡蛋与黑猪肉，门店自提更新鲜',
-    productIds: named('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
+    productIds: productIdsNamed('农家散养土鸡蛋 黑猪五花肉 生鲜鸡大腿'),
     factor: 0.8,
     days: 7,
     distribution: 0,
@@ -82,7 +82,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900004,
     subType: HermesType.communityDelivery,
     title: '鲜花到家，满额起送',
-    productIds: named('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
+    productIds: productIdsNamed('卡罗拉红玫瑰 郁金香鲜花 向日葵花束'),
     factor: 0.72,
     days: 4,
     distribution: 1,
@@ -93,7 +93,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900005,
     subType: HermesType.communityPickup,
     title: '根茎菜囤货团，耐放又实惠',
-    productIds: named('云南红皮黄心土豆 六鳌蜜薯 沙地胡萝卜'),
+    productIds: productIdsNamed('云南红皮黄心土豆 六鳌蜜薯 沙地胡萝卜'),
     factor: 0.7,
     days: 8,
     distribution: 2,
@@ -103,7 +103,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900006,
     subType: HermesType.communityPickup,
     title: '周末火锅食材团',
-    productIds: named('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
+    productIds: productIdsNamed('鲜香菇 金乡紫皮大蒜 内蒙古羔羊排'),
     factor: 0.75,
     days: 3,
     startsIn: 1,
@@ -116,7 +116,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900007,
     subType: HermesType.communityDelivery,
     title: '浆果尝鲜季，冷链到家',
-    productIds: named('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
+    productIds: productIdsNamed('丹东99草莓 云南高原蓝莓 夏黑葡萄'),
     factor: 0.8,
     days: 4,
     startsIn: 2,
@@ -127,20 +127,20 @@ export const groupons = table<Groupon>('groupons', () => [
 ])
 
 /** Returns the neighbours' purchase, running or announced, in which a product is sold. */
-export const grouponWith = (productId: number) =>
-  groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatus(groupon) < 6)
-export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
+export const findGrouponSelling = (productId: number) =>
+  groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatusOf(groupon) < 6)
+export const grouponById = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
 
-function plannedSpan({ days, startsIn = 0, announcedAt = 0 }: Groupon) {
-  if (!startsIn) return spanOf(days)
+function plannedPeriodOf({ days, startsIn = 0, announcedAt = 0 }: Groupon) {
+  if (!startsIn) return currentPeriodOfDays(days)
   const length = (startsIn + days) * day
   const rounds = Math.max(0, Math.floor((now() - announcedAt) / length))
   const startTime = announcedAt + rounds * length + startsIn * day
   return { startTime, endTime: startTime + days * day }
 }
 
-export function grouponSpan(groupon: Groupon) {
-  const span = plannedSpan(groupon)
+export function grouponPeriodOf(groupon: Groupon) {
+  const span = plannedPeriodOf(groupon)
   const { endedAt = 0 } = groupon
   return endedAt >= span.startTime ? { ...span, endTime: endedAt } : span
 }
@@ -151,13 +151,13 @@ export function grouponSpan(groupon: Groupon) {
  */
 export function grouponArrivalPeriodOf(groupon: Groupon) {
   if (groupon.distribution) return undefined
-  const end = startOfDay(grouponSpan(groupon).endTime)
+  const end = startOfDay(grouponPeriodOf(groupon).endTime)
   return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }
 }
 
 /** Returns 2 (announced), 4 (running) or 6 (ended). */
-export function grouponStatus(groupon: Groupon) {
-  const { startTime, endTime } = grouponSpan(groupon)
+export function grouponStatusOf(groupon: Groupon) {
+  const { startTime, endTime } = grouponPeriodOf(groupon)
   if (now() < startTime) return 2
   return now() < endTime ? 4 : 6
 }
@@ -189,31 +189,51 @@ export const demoCaptainGroupCodes = {
 
 export const captainGroups = table<CaptainGroup>('captain-groups', () => {
   const [first, second] = groupons
-  const own = { memberId: 10002, openedAt: now() - 12 * day }
+  const fields = { memberId: 10002, openedAt: now() - 12 * day }
   return [
-    { ...own, id: 1, code: demoCaptainGroupCodes.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
-    { ...own, id: 2, code: demoCaptainGroupCodes.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
-    { ...own, id: 3, code: demoCaptainGroupCodes.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
-    { ...own, id: 4, code: demoCaptainGroupCodes.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
+    {
+      ...fields,
+      id: 1,
+      code: demoCaptainGroupCodes.reached,
+      grouponId: first.id,
+      endTime: now() - 7 * day,
+      outcome: 1,
+    },
+    {
+      ...fields,
+      id: 2,
+      code: demoCaptainGroupCodes.missed,
+      grouponId: second.id,
+      endTime: now() - 6 * day,
+      outcome: 2,
+    },
+    { ...fields, id: 3, code: demoCaptainGroupCodes.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
+    {
+      ...fields,
+      id: 4,
+      code: demoCaptainGroupCodes.open,
+      grouponId: first.id,
+      endTime: grouponPeriodOf(first).endTime,
+    },
   ]
 })
 
-export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
+export const captainGroupByCode = (code: unknown) => captainGroups.find((group) => group.code === code)
 
 /** Returns the group with this code, or `undefined` if it belongs to another neighbours' purchase or has ended. */
-export const openGroupOf = (code: unknown, grouponId: unknown) =>
+export const findOpenCaptainGroup = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
 /**
  * Returns the captain's open group for a neighbours' purchase, or creates it. A captain who shares the purchase again
  * gets the same group. A group that is created before the purchase has started opens when it starts.
  */
-export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
-  const { startTime, endTime } = grouponSpan(groupon)
-  const known = captainGroups.find(
+export function findOrOpenCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
+  const { startTime, endTime } = grouponPeriodOf(groupon)
+  const earlier = captainGroups.find(
     (group) => group.grouponId === groupon.id && group.memberId === memberId && group.endTime === endTime,
   )
-  if (known) return known
+  if (earlier) return earlier
   const group = {
     id: nextId(captainGroups),
     code: `G${randomBytes(8).toString('hex')}`,
@@ -241,27 +261,32 @@ export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) 
  * Returns the order lines that count for this captain's group. Other lines may count for other captains, if the buyer
  * has followed their links, too.
  */
-const linesFor = ({ code }: CaptainGroup, { lines, hermesOrderCode }: Order): OrderLine[] =>
+const linesForCaptainGroup = ({ code }: CaptainGroup, { lines, hermesOrderCode }: Order): OrderLine[] =>
   lines.filter((line) => (line.hermesOrderCode ?? hermesOrderCode) === code)
 
-export const captainGroupsOf = (order: Order) => captainGroups.filter((group) => linesFor(group, order).length)
+export const captainGroupsOf = (order: Order) =>
+  captainGroups.filter((group) => linesForCaptainGroup(group, order).length)
 
 /** Returns the orders that count for the group: those that are paid and not cancelled. */
-export const joinedOrders = (group: CaptainGroup, orders: Order[]) =>
-  orders.filter((order) => order.paidAt && !order.cancelledAt && linesFor(group, order).length)
+export const paidOrdersOfCaptainGroup = (group: CaptainGroup, orders: Order[]) =>
+  orders.filter((order) => order.paidAt && !order.cancelledAt && linesForCaptainGroup(group, order).length)
 
 /** Returns the amount that the order adds to the group, in cents. Refunds are subtracted. */
-export const amountIn = (group: CaptainGroup, order: Order) =>
-  total(linesFor(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash))
+export const amountForCaptainGroup = (group: CaptainGroup, order: Order) =>
+  total(
+    linesForCaptainGroup(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash),
+  )
 
 /** Returns 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and doesn't change any more. */
-export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
+export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
   if (group.outcome) return group.outcome
   if (now() < group.endTime) return 0
-  const joined = joinedOrders(group, orders)
-  const { distribution, target } = grouponOf(group.grouponId)!
+  const joined = paidOrdersOfCaptainGroup(group, orders)
+  const { distribution, target } = grouponById(group.grouponId)!
   const reached =
-    target?.rule === groupTargets.amount ? toYuan(total(joined.map((order) => amountIn(group, order)))) : joined.length
+    target?.rule === groupTargets.amount
+      ? toYuan(total(joined.map((order) => amountForCaptainGroup(group, order))))
+      : joined.length
   group.outcome = distribution || reached >= (target?.value ?? 1) ? groupStatuses.succeeded : groupStatuses.failed
   return group.outcome
 }
@@ -269,5 +294,5 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
 /**
  * Whether the goods of the group have to wait. Goods that are sent together leave only after the group has succeeded.
  */
-export const holdsGoods = (group: CaptainGroup, orders: Order[]) =>
-  !grouponOf(group.grouponId)!.distribution && captainGroupStatus(group, orders) !== groupStatuses.succeeded
+export const doesGroupBlockShipping = (group: CaptainGroup, orders: Order[]) =>
+  !grouponById(group.grouponId)!.distribution && captainGroupStatusOf(group, orders) !== groupStatuses.succeeded

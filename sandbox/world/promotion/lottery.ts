@@ -1,7 +1,7 @@
 import { awardTypes, prizeStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
-import { emojiPicture } from '../../pictures/addresses'
-import { goodsNamed } from '../goods/goods'
+import { emojiPictureUrl } from '../../pictures/addresses'
+import { productByName } from '../goods/goods'
 import { day, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
@@ -37,73 +37,77 @@ export interface Lottery {
   consolation: number
 }
 
-const award = (
+const makeAward = (
   id: number,
   type: Award['type'],
   name: string,
   emoji: string,
   chance: number,
-  own: Partial<Award> = {},
+  fields: Partial<Award> = {},
 ) => ({
   id,
   type,
   name,
-  picture: emojiPicture(emoji),
+  picture: emojiPictureUrl(emoji),
   chance,
-  ...own,
+  ...fields,
 })
 
-const goods = (id: number, name: string, emoji: string, chance: number, stock: number) =>
-  award(id, awardTypes.goods, name, emoji, chance, { stock, productId: goodsNamed(name).id })
-const points = (id: number, amount: number, emoji: string, chance: number) =>
-  award(id, awardTypes.points, `${amount}积分`, emoji, chance, { points: amount })
+const makeGoodsAward = (id: number, name: string, emoji: string, chance: number, stock: number) =>
+  makeAward(id, awardTypes.goods, name, emoji, chance, { stock, productId: productByName(name).id })
+const makePointsAward = (id: number, amount: number, emoji: string, chance: number) =>
+  makeAward(id, awardTypes.points, `${amount}积分`, emoji, chance, { points: amount })
 
-const prizes = () => [
-  goods(1, '主动降噪耳机', '🎧', 1, 3),
-  points(2, 10, '🪙', 30),
-  award(3, awardTypes.posted, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
-  award(4, awardTypes.none, '谢谢参与', '🍀', 25),
-  points(5, 100, '💰', 8),
-  goods(6, '抱抱小熊公仔', '🧸', 2, 20),
-  points(7, 50, '⭐', 18),
-  award(8, awardTypes.posted, '鲜花一束', '💐', 12, { stock: 100 }),
+const makeAwards = () => [
+  makeGoodsAward(1, '主动降噪耳机', '🎧', 1, 3),
+  makePointsAward(2, 10, '🪙', 30),
+  makeAward(3, awardTypes.posted, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
+  makeAward(4, awardTypes.none, '谢谢参与', '🍀', 25),
+  makePointsAward(5, 100, '💰', 8),
+  makeGoodsAward(6, '抱抱小熊公仔', '🧸', 2, 20),
+  makePointsAward(7, 50, '⭐', 18),
+  makeAward(8, awardTypes.posted, '鲜花一束', '💐', 12, { stock: 100 }),
 ]
 
-const lottery = (number: number, own: Partial<Lottery> = {}): Lottery => ({
+const makeLottery = (number: number, fields: Partial<Lottery> = {}): Lottery => ({
   id: 1700000 + number,
   startTime: startOfDay() - day,
   endTime: startOfDay() + 30 * day,
   rules: '<p>每天有1次免费抽奖机会，之后每次消耗50积分。</p><p>实物奖品请在中奖后30天内领取。</p>',
-  awards: prizes(),
+  awards: makeAwards(),
   freeDraws: 1,
   cost: 50,
   drawsPerDay: 10,
   drawsInAll: 100,
   consolation: 5,
-  ...own,
+  ...fields,
 })
 
 /** Lotteries. The first is used if a request names none. */
 export const lotteries = table<Lottery>(
   'lotteries',
   () => [
-    lottery(1),
-    lottery(2),
-    lottery(3),
-    lottery(4),
+    makeLottery(1),
+    makeLottery(2),
+    makeLottery(3),
+    makeLottery(4),
     // Lotteries 5 and 6 have wheels with 6 and 10 fields. All others have 8.
-    lottery(5, { awards: prizes().slice(0, 6) }),
-    lottery(6, {
-      awards: [...prizes(), points(9, 20, '🎈', 0), award(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 })],
+    makeLottery(5, { awards: makeAwards().slice(0, 6) }),
+    makeLottery(6, {
+      awards: [
+        ...makeAwards(),
+        makePointsAward(9, 20, '🎈', 0),
+        makeAward(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 }),
+      ],
     }),
-    lottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
-    lottery(8, { startTime: startOfDay() + day }),
-    lottery(9, { endTime: startOfDay() }),
+    makeLottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
+    makeLottery(8, { startTime: startOfDay() + day }),
+    makeLottery(9, { endTime: startOfDay() }),
   ],
   { isKept: false },
 )
 
-export interface Draw {
+export interface LotteryDraw {
   id: number
   lotteryId: number
   memberId: number
@@ -116,21 +120,22 @@ export interface Draw {
   receiver?: { name: string; mobile: string; address: string }
 }
 
-export const draws = table<Draw>('draws', () => [])
+export const lotteryDraws = table<LotteryDraw>('draws', () => [])
 
-export const claimWithin = 30 * day
+export const prizeClaimPeriod = 30 * day
 
-export function awardOf({ lotteryId, awardId }: Draw) {
+export function awardOfDraw({ lotteryId, awardId }: LotteryDraw) {
   return lotteries.find(({ id }) => id === lotteryId)!.awards.find(({ id }) => id === awardId)!
 }
 
-export function claimStatus({ claimedAt, drawnAt }: Draw) {
+export function prizeClaimStatusOf({ claimedAt, drawnAt }: LotteryDraw) {
   if (claimedAt) return prizeStatuses.claimed
-  return now() > drawnAt + claimWithin ? prizeStatuses.tooLate : prizeStatuses.toClaim
+  return now() > drawnAt + prizeClaimPeriod ? prizeStatuses.tooLate : prizeStatuses.toClaim
 }
 
 /** Returns the member's prize with this id, if it can still be claimed. */
-export const openPrize = (id: unknown, memberId: number) =>
-  draws.find(
-    (draw) => draw.id === Number(id) && draw.memberId === memberId && claimStatus(draw) === prizeStatuses.toClaim,
+export const findClaimablePrize = (id: unknown, memberId: number) =>
+  lotteryDraws.find(
+    (draw) =>
+      draw.id === Number(id) && draw.memberId === memberId && prizeClaimStatusOf(draw) === prizeStatuses.toClaim,
   )

@@ -1,14 +1,14 @@
 import { HermesType } from '@/api/codes/promotion'
 import { deliveryTimeTypes } from '@/api/codes/order'
-import type { Offer } from '../goods/price'
+import type { AppliedPromotion } from '../goods/price'
 import type { PreSale } from '../order/orders'
-import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
-import { goodsNamed, goodsOf, isOrdinary, products, type Product } from '../goods/goods'
-import { luck, luckyNumber } from '../tools/luck'
-import { toCents, roundYuan, totalNum } from '../tools/money'
+import { day, hour, now, currentPeriodOfDays, startOfDay } from '../tools/clock'
+import { productByName, productAndSkuById, isOrdinaryProduct, products, type Product } from '../goods/goods'
+import { seededRandom, seededInteger } from '../tools/luck'
+import { toCents, roundYuan, totalPieces } from '../tools/money'
 import { table } from '../tools/table'
-import { campaigns, runningCampaigns, type Campaign } from './campaigns'
-import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
+import { campaigns, campaignsOfType, type Campaign } from './campaigns'
+import { grouponById, grouponPeriodOf, grouponStatusOf, type Groupon } from './groupons'
 
 /**
  * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. Campaigns and
@@ -43,23 +43,23 @@ export interface Promotion {
   groupSize?: number
 }
 
-const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
+const productIdsNamed = (...names: string[]) => names.map((name) => productByName(name).id)
 
 /** Products in a pre-sale whose deposit isn't refunded. */
-const withDeposit = named('阳澄湖大闸蟹')
+const withDeposit = productIdsNamed('阳澄湖大闸蟹')
 /** Products in a pre-sale whose deposit is refunded if the shopper cancels. */
-const withSafeDeposit = named('65英寸4K电视')
+const withSafeDeposit = productIdsNamed('65英寸4K电视')
 /** Products in a pre-sale that is paid in full at once. */
-const paidWhole = named('流心奶黄月饼')
+const paidWhole = productIdsNamed('流心奶黄月饼')
 /** Products whose discount is shown before it starts. */
-const announced = named('青春版5G手机')
-const cheaperByTwo = named('静音闹钟')
-const oneForEach = named('软式排球')
+const announced = productIdsNamed('青春版5G手机')
+const cheaperByTwo = productIdsNamed('静音闹钟')
+const oneForEach = productIdsNamed('软式排球')
 /**
  * Products without flash sales and discounts, since tests rely on their prices. Flash sales change the prices of other
  * products during the day.
  */
-const steady = named(
+const steadilyPriced = productIdsNamed(
   '长条紫茄子',
   '徐闻凤梨',
   '直筒牛仔裤',
@@ -77,26 +77,26 @@ const withoutOthers = new Set([
   ...announced,
   ...cheaperByTwo,
   ...oneForEach,
-  ...steady,
+  ...steadilyPriced,
 ])
 
-const some = (fraction: number, ...keys: string[]) =>
+const someProductIds = (fraction: number, ...keys: string[]) =>
   products
-    .filter((product) => isOrdinary(product) && !withoutOthers.has(product.id))
-    .filter(({ id }) => luck(...keys, id) < fraction)
+    .filter((product) => isOrdinaryProduct(product) && !withoutOthers.has(product.id))
+    .filter(({ id }) => seededRandom(...keys, id) < fraction)
     .map(({ id }) => id)
 
-const ofSeason = some(0.15, 'discount')
+const ofSeason = someProductIds(0.15, 'discount')
 
 /** Returns the discounts and pre-sales, running or announced. Those that are running start anew when they end. */
-export const promotions = (): Promotion[] => [
+export const discountsAndPreSales = (): Promotion[] => [
   {
     id: 1400001,
     type: HermesType.discount,
     subType: 1401,
     title: '换季特惠',
     tag: '特惠价',
-    ...spanOf(15),
+    ...currentPeriodOfDays(15),
     factor: 0.85,
     productIds: ofSeason,
     stock: 500,
@@ -119,7 +119,7 @@ export const promotions = (): Promotion[] => [
     subType: 1401,
     title: '前两件特惠',
     tag: '特惠价',
-    ...spanOf(15),
+    ...currentPeriodOfDays(15),
     factor: 0.8,
     productIds: cheaperByTwo,
     stock: 500,
@@ -132,7 +132,7 @@ export const promotions = (): Promotion[] => [
     subType: 1401,
     title: '每人限购一件',
     tag: '尝鲜价',
-    ...spanOf(15),
+    ...currentPeriodOfDays(15),
     factor: 0.5,
     productIds: oneForEach,
     stock: 500,
@@ -144,7 +144,7 @@ export const promotions = (): Promotion[] => [
     subType: HermesType.preSaleDeposit,
     title: '定金预售',
     tag: '预售价',
-    ...spanOf(10),
+    ...currentPeriodOfDays(10),
     factor: 0.88,
     productIds: withDeposit,
     stock: 800,
@@ -155,7 +155,7 @@ export const promotions = (): Promotion[] => [
     subType: HermesType.preSaleDeposit,
     title: '定金可退预售',
     tag: '预售价',
-    ...spanOf(10),
+    ...currentPeriodOfDays(10),
     factor: 0.88,
     productIds: withSafeDeposit,
     stock: 800,
@@ -167,7 +167,7 @@ export const promotions = (): Promotion[] => [
     subType: HermesType.preSaleWhole,
     title: '全款预售',
     tag: '预售价',
-    ...spanOf(12),
+    ...currentPeriodOfDays(12),
     factor: 0.8,
     productIds: paidWhole,
     stock: 800,
@@ -179,7 +179,7 @@ const seckillHours = [0, 8, 10, 14, 18, 20, 22]
 
 const seckillsByStart = new Map<number, Promotion>()
 
-function seckillFrom(startTime: number, endTime: number) {
+function findOrMakeSeckill(startTime: number, endTime: number) {
   const id = 1_500_000_000 + startTime / hour
   const seckill = seckillsByStart.get(startTime) ?? {
     id,
@@ -190,7 +190,7 @@ function seckillFrom(startTime: number, endTime: number) {
     startTime,
     endTime,
     factor: 0.7,
-    productIds: some(0.08, 'seckill', String(id)),
+    productIds: someProductIds(0.08, 'seckill', String(id)),
     stock: 60,
     perMember: 5,
   }
@@ -199,12 +199,12 @@ function seckillFrom(startTime: number, endTime: number) {
 }
 
 /** Returns the running flash sale and the six after it, which start within a day. */
-export function seckills(): Promotion[] {
+export function currentAndNextSeckills(): Promotion[] {
   const starts = [0, 1, 2].flatMap((days) =>
     seckillHours.map((startHour) => startOfDay() + days * day + startHour * hour),
   )
   const running = starts.findLastIndex((start) => start <= now())
-  return seckillHours.map((_, index) => seckillFrom(starts[running + index], starts[running + index + 1]))
+  return seckillHours.map((_, index) => findOrMakeSeckill(starts[running + index], starts[running + index + 1]))
 }
 
 const campaignWords = {
@@ -213,12 +213,12 @@ const campaignWords = {
   [HermesType.trial]: { title: '试用中心', tag: '试用价' },
 }
 
-const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
+const promotionFromCampaign = ({ id, type, subType, productId, price, days, groupSize }: Campaign): Promotion => ({
   id,
   type,
   subType: subType ?? type + 1,
   ...campaignWords[type],
-  ...spanOf(days),
+  ...currentPeriodOfDays(days),
   factor: price / products.find((product) => product.id === productId)!.skus[0].price,
   productIds: [productId],
   stock: 200,
@@ -226,12 +226,12 @@ const fromCampaign = ({ id, type, subType, productId, price, days, groupSize }: 
   groupSize,
 })
 
-const fromGroupon = (groupon: Groupon): Promotion => ({
+const promotionFromGroupon = (groupon: Groupon): Promotion => ({
   ...groupon,
   type: HermesType.communityGroup,
   title: '社区团购',
   tag: '团购价',
-  ...grouponSpan(groupon),
+  ...grouponPeriodOf(groupon),
   stock: 200,
 })
 
@@ -245,16 +245,16 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
  * Bargains, trials, neighbours' purchases and coming flash sales never apply without their id.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
-  const own = campaigns.filter(({ productId }) => productId === id)
-  const requestedCampaign = own.find((campaign) => campaign.id === Number(hermesId))
-  if (requestedCampaign) return fromCampaign(requestedCampaign)
-  const groupon = grouponOf(hermesId)
-  if (groupon?.productIds.includes(id) && grouponStatus(groupon) < 6) return fromGroupon(groupon)
+  const campaignsForProduct = campaigns.filter(({ productId }) => productId === id)
+  const requestedCampaign = campaignsForProduct.find((campaign) => campaign.id === Number(hermesId))
+  if (requestedCampaign) return promotionFromCampaign(requestedCampaign)
+  const groupon = grouponById(hermesId)
+  if (groupon?.productIds.includes(id) && grouponStatusOf(groupon) < 6) return promotionFromGroupon(groupon)
   const [preSales, discounts] = [HermesType.preSale, HermesType.discount].map((type) =>
-    promotions().filter((promotion) => promotion.type === type),
+    discountsAndPreSales().filter((promotion) => promotion.type === type),
   )
-  const groups = own.filter(({ type }) => type === HermesType.groupBuy).map(fromCampaign)
-  const [running, ...coming] = seckills()
+  const groups = campaignsForProduct.filter(({ type }) => type === HermesType.groupBuy).map(promotionFromCampaign)
+  const [running, ...coming] = currentAndNextSeckills()
   const requestedSeckill = coming.filter((seckill) => seckill.id === Number(hermesId))
   const all = [...preSales, running, ...requestedSeckill, ...groups, ...discounts]
   return all.find(({ productIds }) => productIds.includes(id))
@@ -264,33 +264,33 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
  * Returns the group purchases that are open now. A group purchase is left out while another promotion applies to its
  * product.
  */
-export const groupOffers = () =>
-  runningCampaigns(HermesType.groupBuy).filter(
-    ({ id, productId }) => promotionOf(goodsOf(productId)!.product)?.id === id,
+export const runningGroupPurchases = () =>
+  campaignsOfType(HermesType.groupBuy).filter(
+    ({ id, productId }) => promotionOf(productAndSkuById(productId)!.product)?.id === id,
   )
 
 /**
  * Purchases in promotions, with their number of pieces. For bargains and trials, a row stands for a bargain that was
  * begun or a trial that was requested.
  */
-export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
+export const promotionPurchases = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
   () => [],
 )
 
 export const soldPieceCountIn = (promotion: Promotion, skuId: number) =>
-  (promotion.startTime > now() ? 0 : luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
-  totalNum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
+  (promotion.startTime > now() ? 0 : seededInteger(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
+  totalPieces(promotionPurchases.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
 /** Returns the number of invented participants plus the pieces that members have bought. */
-export const joinedOf = ({ id, joined }: Campaign | Groupon) =>
-  joined + totalNum(promotionUses.filter(({ promotionId }) => promotionId === id))
+export const participantCountOf = ({ id, joined }: Campaign | Groupon) =>
+  joined + totalPieces(promotionPurchases.filter(({ promotionId }) => promotionId === id))
 
 /** Returns how many pieces the member can still buy in the promotion, or `undefined` if there is no limit. */
-export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
+export function remainingQuotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
-  const own = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)
-  return Math.max(0, perMember - totalNum(own))
+  const purchases = promotionPurchases.filter((use) => use.promotionId === id && use.memberId === memberId)
+  return Math.max(0, perMember - totalPieces(purchases))
 }
 
 /** Returns the deposit, the balance and the dates of a pre-sale, for one piece at this price in yuan. */
@@ -317,15 +317,15 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
  * Returns the terms of a pre-sale as an order keeps them: in cents, for all pieces. `undefined` if everything is paid
  * at once.
  */
-export function preSaleTermsForOrder(offer: Offer, num: number): PreSale | undefined {
+export function preSaleTermsForOrder(offer: AppliedPromotion, num: number): PreSale | undefined {
   const terms = preSaleTerms(offer, offer.price)
   if (!('balanceDue' in terms)) return undefined
-  const all = (yuan = 0) => toCents(yuan) * num
+  const centsForAllPieces = (yuan = 0) => toCents(yuan) * num
   return {
-    price: all(offer.price),
-    deposit: all(terms.deposit),
-    swell: all(terms.depositSwell),
-    balance: all(terms.balanceDue),
+    price: centsForAllPieces(offer.price),
+    deposit: centsForAllPieces(terms.deposit),
+    swell: centsForAllPieces(terms.depositSwell),
+    balance: centsForAllPieces(terms.balanceDue),
     from: terms.balanceDueStartTime!,
     until: terms.balanceDueEndTime!,
     sentWithin: terms.deliveryOfAfterPaymentDay!,

@@ -1,10 +1,10 @@
 import { linkTypes } from '@/api/codes/page'
 import { adSpaces, adStyles } from '@/api/codes/search'
 import type { CodeOf } from '@/api/types'
-import { posterPicture, type Poster } from '../../pictures/addresses'
+import { posterPictureUrl, type Poster } from '../../pictures/addresses'
 import { categories } from '../goods/goods'
 
-interface Link {
+interface AdvertLink {
   type: number
   data?: string
   ref?: { id?: number; type?: number }[]
@@ -20,13 +20,13 @@ export interface Advert {
   /** Whether only guests see the advert, since members already have what it offers. */
   isForGuests?: boolean
   style?: CodeOf<typeof adStyles>
-  pictures: { img: string; link: Link }[]
+  pictures: { img: string; link: AdvertLink }[]
 }
 
-const picture = (poster: Poster, link: Link) => ({ img: posterPicture(poster), link })
-const page = (data: string): Link => ({ type: linkTypes.namedPage, data })
-const game = (name: string): Link => ({ type: linkTypes.address, data: `/pages/activity/${name}` })
-const search = (data: string): Link => ({ type: linkTypes.keyword, data })
+const makeLinkedPicture = (poster: Poster, link: AdvertLink) => ({ img: posterPictureUrl(poster), link })
+const linkToPage = (data: string): AdvertLink => ({ type: linkTypes.namedPage, data })
+const linkToPrizeGame = (name: string): AdvertLink => ({ type: linkTypes.address, data: `/pages/activity/${name}` })
+const linkToSearch = (data: string): AdvertLink => ({ type: linkTypes.keyword, data })
 
 const categoryWords: Record<string, [title: string, text: string]> = {
   水果鲜花: ['产地鲜果', '今天采摘 明天到家'],
@@ -50,7 +50,7 @@ export const adverts: Advert[] = [
     space: adSpaces.home,
     isForGuests: true,
     pictures: [
-      picture(
+      makeLinkedPicture(
         {
           title: '新人礼包',
           text: '88元券包等你来拿',
@@ -62,7 +62,7 @@ export const adverts: Advert[] = [
           width: 620,
           height: 720,
         },
-        page('领券中心'),
+        linkToPage('领券中心'),
       ),
     ],
   },
@@ -70,7 +70,7 @@ export const adverts: Advert[] = [
     space: adSpaces.home,
     id: 9001,
     pictures: [
-      picture(
+      makeLinkedPicture(
         {
           title: '帐篷三秒开',
           text: '黑胶防晒 2-3人',
@@ -79,9 +79,9 @@ export const adverts: Advert[] = [
           look: 'green',
           scene: 'hills',
         },
-        search('帐篷'),
+        linkToSearch('帐篷'),
       ),
-      picture(
+      makeLinkedPicture(
         {
           title: '骑行去看海',
           text: '折叠车10秒收好',
@@ -90,7 +90,7 @@ export const adverts: Advert[] = [
           look: 'blue',
           scene: 'sun',
         },
-        search('自行车'),
+        linkToSearch('自行车'),
       ),
     ],
   },
@@ -105,7 +105,7 @@ export const adverts: Advert[] = [
       return {
         space: adSpaces.category,
         categoryId: id,
-        pictures: [picture(drawn, { type: linkTypes.category, ref: [{ id }] })],
+        pictures: [makeLinkedPicture(drawn, { type: linkTypes.category, ref: [{ id }] })],
       }
     }),
   ...[adSpaces.memberCentre, adSpaces.paid, adSpaces.wallet, adSpaces.coupons, adSpaces.points].map((space): Advert => {
@@ -119,8 +119,9 @@ export const adverts: Advert[] = [
       width: 750,
       height: 240,
     }
-    const pictures = [picture(poster, page('积分商城首页'))]
-    if (space === adSpaces.points) pictures.push(picture({ ...poster, ...wheel }, game('lucky-turntable')))
+    const pictures = [makeLinkedPicture(poster, linkToPage('积分商城首页'))]
+    if (space === adSpaces.points)
+      pictures.push(makeLinkedPicture({ ...poster, ...wheel }, linkToPrizeGame('lucky-turntable')))
     return { space, style: adStyles.low, pictures }
   }),
 ]

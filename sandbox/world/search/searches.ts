@@ -2,7 +2,7 @@ import { historyTypes } from '@/api/codes/search'
 import { dropRows, table } from '../tools/table'
 
 /** Keyword that somebody has searched for on a phone. The newest rows come first. */
-export interface Search {
+export interface SearchHistoryEntry {
   /** Id that the phone has created for itself. Other phones don't know it. */
   guid: string
   /**
@@ -13,17 +13,19 @@ export interface Search {
   storeId: number
   keyword: string
 }
-export type SearchHistoryKey = Pick<Search, 'guid' | 'historyType' | 'storeId'>
+export type SearchHistoryKey = Pick<SearchHistoryEntry, 'guid' | 'historyType' | 'storeId'>
 
 const mostWords = 50
 
-export const searches = table<Search>('searches', () => [])
+export const searchHistoryEntries = table<SearchHistoryEntry>('searches', () => [])
 
-const belongsToHistory = (history: SearchHistoryKey) => (search: Search) =>
+const belongsToHistory = (history: SearchHistoryKey) => (search: SearchHistoryEntry) =>
   search.guid === history.guid && search.historyType === history.historyType && search.storeId === history.storeId
 
-export const searchHistoryOf = (history: SearchHistoryKey): Search[] => searches.filter(belongsToHistory(history))
-export const forgetSearches = (history: SearchHistoryKey): void => dropRows(searches, belongsToHistory(history))
+export const searchHistoryOf = (history: SearchHistoryKey): SearchHistoryEntry[] =>
+  searchHistoryEntries.filter(belongsToHistory(history))
+export const clearSearchHistory = (history: SearchHistoryKey): void =>
+  dropRows(searchHistoryEntries, belongsToHistory(history))
 
 const demoKeywords = [
   '草莓 连衣裙 降噪耳机 露营帐篷',
@@ -50,12 +52,12 @@ export const keywordSearchCounts = table<{ keyword: string; count: number; isNew
  * popular keywords. Searches in the community never count, since they aren't about goods.
  */
 export function saveSearch(history: SearchHistoryKey, keyword: string): void {
-  const isKnown = belongsToHistory(history)
-  const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
-  dropRows(searches, (search) => isKnown(search) && search.keyword === keyword)
-  searches.unshift({ ...history, keyword })
+  const isInHistory = belongsToHistory(history)
+  const isFirst = !searchHistoryEntries.some((search) => isInHistory(search) && search.keyword === keyword)
+  dropRows(searchHistoryEntries, (search) => isInHistory(search) && search.keyword === keyword)
+  searchHistoryEntries.unshift({ ...history, keyword })
   const oldest = searchHistoryOf(history)[mostWords]
-  if (oldest) searches.splice(searches.indexOf(oldest), 1)
+  if (oldest) searchHistoryEntries.splice(searchHistoryEntries.indexOf(oldest), 1)
   if (!isFirst || history.historyType === historyTypes.community) return
   const word = keywordSearchCounts.find((word) => word.keyword === keyword)
   if (word) word.count++

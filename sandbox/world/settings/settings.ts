@@ -1,7 +1,7 @@
 import { incomeKinds } from '@/api/codes/earning'
 import { reportReasons } from '@/api/codes/live'
 import { returnReasons } from '@/api/codes/return'
-import { posterPicture } from '../../pictures/addresses'
+import { posterPictureUrl } from '../../pictures/addresses'
 
 /** Settings with a single value, by key. Many values are JSON text. */
 export const settingTexts: Record<string, string> = {
@@ -13,7 +13,7 @@ export const settingTexts: Record<string, string> = {
     H5: ['URL', 'POSTER'],
   }),
   h5Setting: JSON.stringify({
-    logo: posterPicture({
+    logo: posterPictureUrl({
       title: 'Lumeno',
       text: '好物不贵，生活有光',
       emojis: ['🛍️', '🍊', '🎧'],
@@ -38,10 +38,11 @@ export const settingTexts: Record<string, string> = {
   ]),
 }
 
-const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, index) => [String(index + 1), text]))
+const numberedChoices = (texts: string) =>
+  Object.fromEntries(texts.split(' ').map((text, index) => [String(index + 1), text]))
 
 /** Types of movement in the income of members who sell or recommend goods. */
-export const incomeTypes: Record<string, string> = {
+export const incomeTypeTexts: Record<string, string> = {
   [incomeKinds.frozen]: '订单收入（冻结）',
   [incomeKinds.frozenReturned]: '售后扣回（冻结）',
   [incomeKinds.frozenCancelled]: '订单取消（冻结）',
@@ -59,17 +60,17 @@ export const incomeTypes: Record<string, string> = {
  * but whole-number codes are always in ascending order.
  */
 export const settingLists: Record<string, Record<string, string>> = {
-  LOG_OFF_REASON: numbered('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
-  ORDER_CANCEL_REASON_NEW: numbered('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),
-  PRODUCT_CONSULT_TYPE: numbered('商品咨询 库存配送 支付问题 发票保修 促销活动'),
-  RETURN_GOODS_STATUS: numbered('未收到货 已收到货'),
+  LOG_OFF_REASON: numberedChoices('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
+  ORDER_CANCEL_REASON_NEW: numberedChoices('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),
+  PRODUCT_CONSULT_TYPE: numberedChoices('商品咨询 库存配送 支付问题 发票保修 促销活动'),
+  RETURN_GOODS_STATUS: numberedChoices('未收到货 已收到货'),
   GODDS_RETURN_TYPE: { 0: '自行寄回', 1: '上门取件' },
   RETURN_REASON_1: returnReasons[1],
   RETURN_REASON_2: returnReasons[2],
   RETURN_REASON_3: returnReasons[3],
   RETURN_REASON_4: returnReasons[4],
-  EXPRESS_CONFIG: numbered('极速达快递 青鸟速运 邮政快递 同城快送'),
-  BANK_NAME: numbered('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
+  EXPRESS_CONFIG: numberedChoices('极速达快递 青鸟速运 邮政快递 同城快送'),
+  BANK_NAME: numberedChoices('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
   LIVE_REPORT_TYPE: reportReasons,
-  PROCESS_TYPE: incomeTypes,
+  PROCESS_TYPE: incomeTypeTexts,
 }

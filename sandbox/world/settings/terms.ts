@@ -8,7 +8,7 @@ export interface Terms {
 }
 
 /** Converts a text to HTML. Lines that begin with a Chinese number, such as "一、", become headings. */
-const article = (title: string, text: string): Terms => ({
+const makeTerms = (title: string, text: string): Terms => ({
   title,
   content: text
     .trim()
@@ -18,7 +18,7 @@ const article = (title: string, text: string): Terms => ({
 })
 
 export const terms: Record<number, Terms> = {
-  [termsTypes.userAgreement]: article(
+  [termsTypes.userAgreement]: makeTerms(
     '用户协议',
     `欢迎使用 Lumeno。注册、登录或下单前，请您仔细阅读本协议；勾选同意即表示您已理解并接受全部内容。
     一、账号
@@ -35,7 +35,7 @@ export const terms: Record<number, Terms> = {
     六、协议变更
     协议更新后，我们会在您下次登录时提醒。继续使用即表示您接受更新后的内容。`,
   ),
-  [termsTypes.membership]: article(
+  [termsTypes.membership]: makeTerms(
     '会员服务协议',
     `注册成功后，您即成为 Lumeno 会员，可免费享受以下服务。
     一、成长值与等级
@@ -47,7 +47,7 @@ export const terms: Record<number, Terms> = {
     四、终止服务
     您可以随时在“账户安全”中注销账户。注销后，等级、积分和优惠券将清空且无法恢复。`,
   ),
-  [termsTypes.mobileNumber]: article(
+  [termsTypes.mobileNumber]: makeTerms(
     '手机号认证服务条款',
     `为确认手机号由您本人使用，我们会向运营商核验本机号码，或向您填写的号码发送短信验证码。
     一、核验内容
@@ -57,7 +57,7 @@ export const terms: Record<number, Terms> = {
     三、费用
     核验和接收验证码不收取服务费，可能产生少量流量费用，由运营商收取。`,
   ),
-  [termsTypes.privacy]: article(
+  [termsTypes.privacy]: makeTerms(
     '隐私政策',
     `我们只收集为您服务所必需的信息，并说明每一项的用途。
     一、我们收集的信息
@@ -74,7 +74,7 @@ export const terms: Record<number, Terms> = {
     五、未成年人
     未满十四周岁的用户，请在监护人同意和陪同下使用。`,
   ),
-  [termsTypes.closingAccount]: article(
+  [termsTypes.closingAccount]: makeTerms(
     '账户注销重要提醒',
     `注销是永久操作，完成后无法恢复。申请前请确认以下事项。
     一、注销条件
@@ -85,11 +85,11 @@ export const terms: Record<number, Terms> = {
     三、重新注册
     注销后，原手机号可以重新注册，但新账户不会继承原账户的任何权益。`,
   ),
-  [termsTypes.liveNotice]: article(
+  [termsTypes.liveNotice]: makeTerms(
     '直播间公告',
     '欢迎来到直播间！请文明发言，理性消费；价格以下单页为准，谨防站外交易。',
   ),
-  [termsTypes.signIn]: article(
+  [termsTypes.signIn]: makeTerms(
     '签到规则',
     `每天可签到一次，连续签到奖励更多。
     一、奖励
@@ -97,7 +97,7 @@ export const terms: Record<number, Terms> = {
     二、到账
     积分即时到账，可在“我的积分”中查看明细。`,
   ),
-  [termsTypes.invoices]: article(
+  [termsTypes.invoices]: makeTerms(
     '发票规则',
     `订单完成后即可申请发票，我们默认开具电子普通发票。
     一、开票金额
@@ -109,7 +109,7 @@ export const terms: Record<number, Terms> = {
     四、专用发票
     增值税专用发票须提供完整的单位资料，审核通过后7个工作日内开出。`,
   ),
-  [termsTypes.vatTitle]: article(
+  [termsTypes.vatTitle]: makeTerms(
     '增值税专用发票抬头确认书',
     `您保存的是增值税专用发票抬头，请确认以下内容。
     一、资料真实
@@ -119,7 +119,7 @@ export const terms: Record<number, Terms> = {
     三、责任
     因资料有误而无法抵扣的，由提交资料的单位承担。`,
   ),
-  [termsTypes.points]: article(
+  [termsTypes.points]: makeTerms(
     '积分使用规则',
     `积分是送给会员的奖励，可以兑换商品和优惠券，也可以在下单时抵扣。
     一、获得积分
@@ -129,7 +129,7 @@ export const terms: Record<number, Terms> = {
     三、有效期
     积分自获得之日起一年内有效，到期自动清零。订单退款后，抵扣的积分会退回账户，购物所得的积分相应扣回。`,
   ),
-  [termsTypes.reviews]: article(
+  [termsTypes.reviews]: makeTerms(
     '评价规则',
     `您的评价能帮助其他顾客，也能让商家做得更好。
     一、评价时间
@@ -139,7 +139,7 @@ export const terms: Record<number, Terms> = {
     三、不予展示的内容
     与商品无关、含有广告或联系方式、侵犯他人权益的评价不会展示，也没有奖励。`,
   ),
-  [termsTypes.coupons]: article(
+  [termsTypes.coupons]: makeTerms(
     '优惠券使用规则',
     `优惠券在结算时抵扣，系统会自动为您选择最划算的一张。
     一、使用条件
@@ -149,7 +149,7 @@ export const terms: Record<number, Terms> = {
     三、其他
     优惠券不可兑换现金，不找零，不可重复使用。`,
   ),
-  [termsTypes.givenCoupons]: article(
+  [termsTypes.givenCoupons]: makeTerms(
     '优惠券赠送规则',
     `标有“可赠送”的优惠券可以送给好友。
     一、赠送
@@ -159,7 +159,7 @@ export const terms: Record<number, Terms> = {
     三、限制
     受赠的优惠券不可再次赠送。`,
   ),
-  [termsTypes.couponHelp]: article(
+  [termsTypes.couponHelp]: makeTerms(
     '优惠券助力规则',
     `邀请好友助力，人数达标后即可获得优惠券。
     一、发起助力
@@ -169,7 +169,7 @@ export const terms: Record<number, Terms> = {
     三、领取奖励
     助力成功后，优惠券自动放入您的卡包。未在规定时间内完成的助力不予奖励。`,
   ),
-  [termsTypes.bankCards]: article(
+  [termsTypes.bankCards]: makeTerms(
     '银行卡签约协议',
     `绑定银行卡后，您可以将钱包余额和佣金提现到该卡。
     一、绑定要求
@@ -179,7 +179,7 @@ export const terms: Record<number, Terms> = {
     三、解除绑定
     您可以随时在银行卡详情中解除绑定，解绑需验证支付密码。处理中的提现不受影响。`,
   ),
-  [termsTypes.returns]: article(
+  [termsTypes.returns]: makeTerms(
     '售后规则',
     `签收后七天内可无理由退货，十五天内可换货，商品应保持完好。
     一、申请售后
@@ -191,11 +191,11 @@ export const terms: Record<number, Terms> = {
     四、不适用的商品
     生鲜、定制、已拆封的贴身用品等不支持无理由退货；如有质量问题，请在签收后24小时内联系客服。`,
   ),
-  [termsTypes.cartNotice]: article(
+  [termsTypes.cartNotice]: makeTerms(
     '购物车公告',
     '每天16:00前付款的订单当天发出；预售、定制和大件商品以商品页的发货时间为准。',
   ),
-  [termsTypes.growth]: article(
+  [termsTypes.growth]: makeTerms(
     '成长值规则',
     `成长值决定会员等级，等级越高，权益越多。
     一、获得成长值
@@ -203,7 +203,7 @@ export const terms: Record<number, Terms> = {
     二、会员等级
     成长值达到500为银卡，2000为金卡，10000为铂金，50000为钻石。达标后即时升级。`,
   ),
-  [termsTypes.commission]: article(
+  [termsTypes.commission]: makeTerms(
     '佣金使用说明',
     `分享商品给好友，好友下单并确认收货后，您可获得佣金。
     一、结算
@@ -213,7 +213,7 @@ export const terms: Record<number, Terms> = {
     三、提现
     分享所得的佣金满10元即可提现到已绑定的银行卡，一般1至3个工作日到账。`,
   ),
-  [termsTypes.giftCards]: article(
+  [termsTypes.giftCards]: makeTerms(
     '礼品卡使用规则',
     `礼品卡可用于支付订单，也可以送给亲友。
     一、绑定
@@ -223,7 +223,7 @@ export const terms: Record<number, Terms> = {
     三、退款
     使用礼品卡支付的部分退回原卡。礼品卡不可兑换现金，不记名，不挂失。`,
   ),
-  [termsTypes.captains]: article(
+  [termsTypes.captains]: makeTerms(
     '社区团长服务协议',
     `成为团长后，您可以把社区团购活动分享给邻居，并从他们的订单中获得佣金。
     一、申请
@@ -235,7 +235,7 @@ export const terms: Record<number, Terms> = {
     四、清退
     您可以随时申请清退。有未完成的自提订单时，清退在订单全部完成后生效，已解冻的佣金不受影响。`,
   ),
-  [termsTypes.couponsAtCheckout]: article(
+  [termsTypes.couponsAtCheckout]: makeTerms(
     '优惠券使用说明',
     `系统已为您选好最优惠的组合，您也可以自己选择。
     一、使用门槛
@@ -243,7 +243,7 @@ export const terms: Record<number, Terms> = {
     二、叠加
     每笔订单可使用一张平台券和一张运费券，每家店铺还可使用一张店铺券。`,
   ),
-  [termsTypes.deposit]: article(
+  [termsTypes.deposit]: makeTerms(
     '定金协议',
     `支付定金，即表示您确认购买该预售商品。
     一、定金
@@ -253,7 +253,7 @@ export const terms: Record<number, Terms> = {
     三、退还
     因商家原因不能发货，或商品有质量问题的，定金全额退还。`,
   ),
-  [termsTypes.discountCodes]: article(
+  [termsTypes.discountCodes]: makeTerms(
     '优惠码使用说明',
     `优惠码可以自己使用，也可以分享给好友。
     一、使用
@@ -261,7 +261,7 @@ export const terms: Record<number, Terms> = {
     二、次数
     每个优惠码有使用次数和有效期，用完或到期后自动失效。`,
   ),
-  [termsTypes.pickup]: article(
+  [termsTypes.pickup]: makeTerms(
     '到店自提服务协议',
     `选择到店自提后，请在通知的时间内到所选门店取货。
     一、备货通知
@@ -271,7 +271,7 @@ export const terms: Record<number, Terms> = {
     三、逾期
     备货完成后3天内未提货的订单将自动取消，款项原路退回；生鲜商品须当天提取。`,
   ),
-  [termsTypes.recharge]: article(
+  [termsTypes.recharge]: makeTerms(
     '充值权益说明',
     `汇款经审核后到账，可在全场购物时使用。
     一、充值赠送
@@ -281,7 +281,7 @@ export const terms: Record<number, Terms> = {
     三、有效期
     充值本金长期有效，赠送金额自到账起一年内有效。`,
   ),
-  [termsTypes.merchants]: article(
+  [termsTypes.merchants]: makeTerms(
     '商家入驻协议',
     `申请入驻 Lumeno，即表示贵公司同意按本协议在平台销售商品。
     一、入驻资料
@@ -295,7 +295,7 @@ export const terms: Record<number, Terms> = {
     五、终止
     任何一方可提前30天通知终止合作。售假或泄露顾客信息的，我们会立即终止合作。`,
   ),
-  [termsTypes.makers]: article(
+  [termsTypes.makers]: makeTerms(
     '创客入驻协议',
     `成为 Lumeno 创客，即表示您同意按本协议推广商品并获得佣金。
     一、入驻条件

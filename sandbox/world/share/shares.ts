@@ -4,7 +4,7 @@ import { now } from '../tools/clock'
 import { table } from '../tools/table'
 
 /** Link by which a shopper shares something, such as a product or a coupon. */
-export interface Share {
+export interface ShareLink {
   code: string
   /** Type of the shared thing: one of `ShareBizType`. */
   bizType: number
@@ -16,18 +16,18 @@ export interface Share {
   isOver?: boolean
 }
 
-export const shares = table<Share>('shares', () => [])
+export const shareLinks = table<ShareLink>('shares', () => [])
 
 /**
  * Returns the shopper's link for a thing. Sharing the same thing again gives the same link, except for coupons: each
  * attempt to give one away has a link of its own. All guests have the same link.
  */
-export function shareOf(bizType: number, bizValue: string, memberId?: number) {
-  const same = shares.find(
+export function findOrAddShareLink(bizType: number, bizValue: string, memberId?: number) {
+  const same = shareLinks.find(
     (share) => share.bizType === bizType && share.bizValue === bizValue && share.memberId === memberId,
   )
   if (same && bizType !== ShareBizType.givenCoupon) return same
-  const share: Share = { code: randomBytes(16).toString('hex'), bizType, bizValue, memberId, madeAt: now() }
-  shares.push(share)
+  const share: ShareLink = { code: randomBytes(16).toString('hex'), bizType, bizValue, memberId, madeAt: now() }
+  shareLinks.push(share)
   return share
 }

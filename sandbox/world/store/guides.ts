@@ -1,6 +1,6 @@
-import { goodsPicture, logoPicture } from '../../pictures/addresses'
-import { luckyNumber, luckyOf } from '../tools/luck'
-import { placeOf, regionOf, regionsUnder, type Region } from '../address/regions'
+import { productPictureUrl, logoPictureUrl } from '../../pictures/addresses'
+import { seededInteger, seededPick } from '../tools/luck'
+import { placeOfDistrict, regionByCode, regionsUnder, type Region } from '../address/regions'
 import { table } from '../tools/table'
 
 /** Shop in which members find a personal shopping guide. Every district has one to three such shops. */
@@ -20,46 +20,48 @@ export interface Guide {
   shop: GuideShop
 }
 
-const spots = ['中心店', '滨江店', '公园店', '学府店', '广场店', '新天地店']
+const branchNames = ['中心店', '滨江店', '公园店', '学府店', '广场店', '新天地店']
 
-function guideShop(district: Region, index: number): GuideShop {
+function makeGuideShop(district: Region, index: number): GuideShop {
   const id = district.code * 10 + index
-  const start = luckyNumber(0, spots.length - 1, 'spot', district.code)
+  const start = seededInteger(0, branchNames.length - 1, 'spot', district.code)
   return {
     id,
-    name: `Lumeno生活馆·${district.name.replace(/(?<=..)(新区|区|县|市)$/, '')}${spots[(start + index) % spots.length]}`,
-    phone: `400-800-${luckyNumber(1000, 9999, 'shop-phone', id)}`,
-    logo: logoPicture('馆', 'brand'),
+    name: `Lumeno生活馆·${district.name.replace(/(?<=..)(新区|区|县|市)$/, '')}${branchNames[(start + index) % branchNames.length]}`,
+    phone: `400-800-${seededInteger(1000, 9999, 'shop-phone', id)}`,
+    logo: logoPictureUrl('馆', 'brand'),
     district,
   }
 }
 
-const shopsOfDistrict = (district: Region) =>
-  Array.from({ length: luckyNumber(1, 3, 'guide-shops', district.code) }, (_, index) => guideShop(district, index))
+const guideShopsInDistrict = (district: Region) =>
+  Array.from({ length: seededInteger(1, 3, 'guide-shops', district.code) }, (_, index) =>
+    makeGuideShop(district, index),
+  )
 
-export const guideShopsIn = (cityCode: unknown) => regionsUnder(cityCode).flatMap(shopsOfDistrict)
+export const guideShopsInCity = (cityCode: unknown) => regionsUnder(cityCode).flatMap(guideShopsInDistrict)
 
-export function guideShopOf(id: unknown) {
-  const district = regionOf(Math.floor(Number(id) / 10))
-  return district?.level === 3 ? shopsOfDistrict(district).find((shop) => shop.id === Number(id)) : undefined
+export function guideShopById(id: unknown) {
+  const district = regionByCode(Math.floor(Number(id) / 10))
+  return district?.level === 3 ? guideShopsInDistrict(district).find((shop) => shop.id === Number(id)) : undefined
 }
 
-export const cityOfShop = ({ district }: GuideShop) => placeOf(district).city
+export const cityOfGuideShop = ({ district }: GuideShop) => placeOfDistrict(district).city
 
 const surnames = [...'王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗']
 const givenNames = '雨桐 子涵 佳怡 思远 晓燕 俊杰 雅静 文博 欣然 志强 若溪 浩然 诗琪 明轩 丽娜 嘉宁'.split(' ')
-const faces = ['👩‍💼', '👨‍💼', '🧑‍💼', '👩', '👨', '🧑']
+const avatarEmojis = ['👩‍💼', '👨‍💼', '🧑‍💼', '👩', '👨', '🧑']
 
 export const guidesOf = (shop: GuideShop): Guide[] =>
-  Array.from({ length: luckyNumber(3, 14, 'guides', shop.id) }, (_, index) => {
+  Array.from({ length: seededInteger(3, 14, 'guides', shop.id) }, (_, index) => {
     const id = shop.id * 100 + index + 1
     return {
       id,
-      name: luckyOf(surnames, 'surname', id) + luckyOf(givenNames, 'given-name', id),
-      phone: `1380000${luckyNumber(1000, 9999, 'guide-phone', id)}`,
-      headPicUrl: goodsPicture(
-        luckyOf(faces, 'face', id),
-        luckyOf(['sport', 'beauty', 'snack', 'baby'], 'tone', id),
+      name: seededPick(surnames, 'surname', id) + seededPick(givenNames, 'given-name', id),
+      phone: `1380000${seededInteger(1000, 9999, 'guide-phone', id)}`,
+      headPicUrl: productPictureUrl(
+        seededPick(avatarEmojis, 'face', id),
+        seededPick(['sport', 'beauty', 'snack', 'baby'], 'tone', id),
         4,
       ),
       shop,
@@ -74,8 +76,8 @@ interface GuideBinding {
 
 export const guideBindings = table<GuideBinding>('guideBindings', () => [])
 
-export function guideOf(memberId: number) {
+export function chosenGuideOf(memberId: number) {
   const binding = guideBindings.find((binding) => binding.memberId === memberId)
-  const shop = guideShopOf(binding?.shopId)
+  const shop = guideShopById(binding?.shopId)
   return shop && guidesOf(shop).find(({ id }) => id === binding?.guideId)
 }

@@ -2,15 +2,15 @@ import { now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 /** Store that a member has chosen for scan shopping. */
-interface StoreVisit {
+interface ScanStoreVisit {
   memberId: number
   storeId: number
   visitedAt: number
 }
 
-export const storeVisits = table<StoreVisit>('store-visits', () => [])
+export const scanStoreVisits = table<ScanStoreVisit>('store-visits', () => [])
 
-export function visitStore(memberId: number, storeId: number) {
-  dropRows(storeVisits, (visit) => visit.memberId === memberId && visit.storeId === storeId)
-  storeVisits.push({ memberId, storeId, visitedAt: now() })
+export function saveScanStoreVisit(memberId: number, storeId: number) {
+  dropRows(scanStoreVisits, (visit) => visit.memberId === memberId && visit.storeId === storeId)
+  scanStoreVisits.push({ memberId, storeId, visitedAt: now() })
 }

@@ -7,8 +7,8 @@ export const day = 24 * hour
  * same flash sales.
  */
 const start = Date.parse(process.env.SANDBOX_TIME ?? '')
-const firstShift = () => (start ? start - Date.now() : 0)
-let shift = firstShift()
+const initialShift = () => (start ? start - Date.now() : 0)
+let shift = initialShift()
 /**
  * All values that `shift` has had, in ms. After the clock was moved, a phone may still use an earlier value. 0 is for
  * phones that go by their own clock.
@@ -31,7 +31,7 @@ export const isRecent = (time: number, span: number) =>
   [...shifts].some((shift) => Math.abs(Date.now() + shift - time) <= span)
 
 export function resetClock() {
-  shift = firstShift()
+  shift = initialShift()
 }
 
 /** Difference between Shanghai's time and UTC. It is the same all year, since China has no summer time. */
@@ -52,7 +52,7 @@ export const endOfDay = (daysAhead = 0) => startOfDay() + (daysAhead + 1) * day 
  * Returns the current period of `days` days. The next period begins when this one ends, so an offer with such a period
  * is always running.
  */
-export function spanOf(days: number) {
+export function currentPeriodOfDays(days: number) {
   const length = days * day
   const startTime = Math.floor((now() + shopOffset) / length) * length - shopOffset
   return { startTime, endTime: startTime + length }

@@ -4,7 +4,7 @@ import { minute, now } from './clock'
 import { dropRows, table } from './table'
 
 /** Purposes of verification codes, as the operator page shows them. */
-export const sceneNames: Record<number, string> = {
+export const codePurposeNames: Record<number, string> = {
   [codeScene.changePassword]: '修改登录密码',
   [codeScene.forgottenPassword]: '找回密码',
   [codeScene.closeAccount]: '注销账户',
@@ -31,7 +31,7 @@ interface SentCode {
   isUsed: boolean
 }
 
-const life = 10 * minute
+const lifetime = 10 * minute
 const mostSent = 10
 const mostTries = 5
 
@@ -39,8 +39,8 @@ const mostTries = 5
 export const sentCodes = table<SentCode>('codes', () => [])
 
 /** Sends a verification code. Returns `false` if this number or address got ten codes within the last ten minutes. */
-export function sendCode(to: string, scene: number) {
-  dropRows(sentCodes, ({ sentAt }) => now() - sentAt > life)
+export function sendVerificationCode(to: string, scene: number) {
+  dropRows(sentCodes, ({ sentAt }) => now() - sentAt > lifetime)
   if (sentCodes.filter((sent) => sent.to === to).length >= mostSent) return false
   sentCodes.unshift({
     to,
@@ -59,6 +59,6 @@ export function sendCode(to: string, scene: number) {
  */
 export function consumeVerificationCode(to: string, code: unknown, ...scenes: number[]) {
   const sent = sentCodes.find((sent) => sent.to === to && scenes.includes(sent.scene))
-  if (!sent || sent.isUsed || now() - sent.sentAt > life || ++sent.tries > mostTries) return false
+  if (!sent || sent.isUsed || now() - sent.sentAt > lifetime || ++sent.tries > mostTries) return false
   return (sent.isUsed = sent.code === String(code))
 }

@@ -13,13 +13,13 @@ export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 /** Returns the number of pieces in all rows together. */
-export const totalNum = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
+export const totalPieces = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
 
 /**
  * Divides an amount in cents in proportion to the weights. The parts add up to the amount. No part is larger than its
  * weight, unless the amount is larger than all weights together.
  */
-export function spread(amount: number, weights: number[]) {
+export function divideByWeights(amount: number, weights: number[]) {
   let [rest, restWeight] = [amount, total(weights)]
   return weights.map((weight) => {
     const part = restWeight ? Math.round((rest * weight) / restWeight) : 0

@@ -15,7 +15,7 @@ export interface Puzzle {
   madeAt: number
 }
 
-const life = 5 * minute
+const lifetime = 5 * minute
 const tolerance = 5
 
 export const puzzles = table<Puzzle>('puzzles', () => [])
@@ -39,8 +39,8 @@ export function addPuzzle() {
  * Checks where the shopper has put the piece. Returns a proof if the place is right, or else `undefined`. Each puzzle
  * allows three attempts.
  */
-export function solvePuzzle(id: unknown, offset: unknown) {
-  dropRows(puzzles, ({ madeAt, tries }) => now() - madeAt > life || tries >= 3)
+export function checkPuzzleSolution(id: unknown, offset: unknown) {
+  dropRows(puzzles, ({ madeAt, tries }) => now() - madeAt > lifetime || tries >= 3)
   const puzzle = puzzles.find((puzzle) => puzzle.id === id)
   if (!puzzle) return undefined
   puzzle.tries++
@@ -52,8 +52,8 @@ export function solvePuzzle(id: unknown, offset: unknown) {
 }
 
 export function consumePuzzleProof(id: unknown) {
-  dropRows(proofs, ({ madeAt }) => now() - madeAt > life)
-  const isKnown = proofs.some((proof) => proof.id === id)
+  dropRows(proofs, ({ madeAt }) => now() - madeAt > lifetime)
+  const isValid = proofs.some((proof) => proof.id === id)
   dropRows(proofs, (proof) => proof.id === id)
-  return isKnown
+  return isValid
 }

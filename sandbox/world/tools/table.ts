@@ -1,5 +1,5 @@
 import { deserialize, serialize } from 'node:v8'
-import { isKeeping, saveToDataFolder, readFromDataFolder } from '../../data-folder'
+import { isDataSaved, saveToDataFolder, readFromDataFolder } from '../../data-folder'
 import { now } from './clock'
 
 interface Table {
@@ -17,9 +17,9 @@ const form = 8
 const file = 'world.json'
 
 const tables: Table[] = []
-const saved = readSaved()
+const savedTables = readSavedTables()
 
-function readSaved(): Record<string, object[]> {
+function readSavedTables(): Record<string, object[]> {
   try {
     const content = JSON.parse(readFromDataFolder(file)?.toString() ?? '{}')
     return content.form === form ? content.tables : {}
@@ -34,7 +34,7 @@ function readSaved(): Record<string, object[]> {
  * at each start, such as offers that begin today.
  */
 export function table<Row extends object>(name: string, seed: () => Row[], { isKept = true } = {}): Row[] {
-  const rows = (isKept && (saved[name] as Row[])) || seed()
+  const rows = (isKept && (savedTables[name] as Row[])) || seed()
   tables.push({ name, rows, seed, isKept })
   return rows
 }
@@ -46,7 +46,7 @@ const storedRowsByTable = () =>
  * Stored rows as the seeds have created them last. Unit tests reset the tables a thousand times at the same moment, so
  * a copy saves time.
  */
-let made: { at: number; rows: Buffer } | undefined
+let lastSeeded: { at: number; rows: Buffer } | undefined
 
 /**
  * Resets all tables to their sample data. `tables` is in the right order for that: each table comes after those that
@@ -54,22 +54,22 @@ let made: { at: number; rows: Buffer } | undefined
  */
 export function resetTables() {
   const at = now()
-  const known: Record<string, object[]> | undefined =
-    made && Math.abs(at - made.at) < 100 ? deserialize(made.rows) : undefined
+  const seededRows: Record<string, object[]> | undefined =
+    lastSeeded && Math.abs(at - lastSeeded.at) < 100 ? deserialize(lastSeeded.rows) : undefined
   for (const { name, rows, seed } of tables) {
     lastIds.delete(rows)
-    rows.splice(0, rows.length, ...(known?.[name] ?? seed()))
+    rows.splice(0, rows.length, ...(seededRows?.[name] ?? seed()))
   }
-  if (!known) made = { at, rows: serialize(storedRowsByTable()) }
-  saveSoon()
+  if (!seededRows) lastSeeded = { at, rows: serialize(storedRowsByTable()) }
+  saveTablesSoon()
 }
 
-export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
-  for (let index = rows.length - 1; index >= 0; index--) if (isOver(rows[index])) rows.splice(index, 1)
+export function dropRows<Row>(rows: Row[], shouldDrop: (row: Row) => boolean) {
+  for (let index = rows.length - 1; index >= 0; index--) if (shouldDrop(rows[index])) rows.splice(index, 1)
 }
 
 /** Deletes all rows with this `memberId` except orders, which the shop needs for its bookkeeping. */
-export function dropRowsOf(memberId: number) {
+export function dropRowsOfMember(memberId: number) {
   for (const { name, rows } of tables)
     if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
 }
@@ -89,8 +89,8 @@ export function nextId(rows: { id: number }[]) {
 let saving: NodeJS.Timeout | undefined
 let lastText = ''
 
-export function saveSoon() {
-  if (!isKeeping) return
+export function saveTablesSoon() {
+  if (!isDataSaved) return
   saving ??= setTimeout(() => {
     saving = undefined
     const text = JSON.stringify({ form, tables: storedRowsByTable() })

@@ -10,7 +10,7 @@ export const verificationMethods = { sms: 1, password: 2, email: 3, payPassword:
 export type VerificationMethod = (typeof verificationMethods)[keyof typeof verificationMethods]
 
 /** Proof that a member has passed a check, such as entering a code. It is valid for one change. */
-export interface Ticket {
+export interface VerificationTicket {
   id: string
   memberId: number
   scene: number
@@ -22,19 +22,25 @@ export interface Ticket {
   madeAt: number
 }
 
-const life = 10 * minute
+const lifetime = 10 * minute
 
-const tickets = table<Ticket>('tickets', () => [])
+const tickets = table<VerificationTicket>('tickets', () => [])
 
-export function addTicket(memberId: number, scene: number, way: VerificationMethod, mobile = '', subject?: string) {
+export function addVerificationTicket(
+  memberId: number,
+  scene: number,
+  way: VerificationMethod,
+  mobile = '',
+  subject?: string,
+) {
   const id = randomBytes(24).toString('hex')
   tickets.push({ id, memberId, scene, way, mobile, subject, madeAt: now() })
   return id
 }
 
 /** Returns a ticket and deletes it, if it hasn't expired and `isRight` accepts it. Otherwise returns `undefined`. */
-export function consumeVerificationTicket(id: unknown, isRight: (ticket: Ticket) => boolean) {
-  dropRows(tickets, ({ madeAt }) => now() - madeAt > life)
+export function consumeVerificationTicket(id: unknown, isRight: (ticket: VerificationTicket) => boolean) {
+  dropRows(tickets, ({ madeAt }) => now() - madeAt > lifetime)
   const ticket = tickets.find((ticket) => ticket.id === id)
   if (!ticket || !isRight(ticket)) return undefined
   dropRows(tickets, (row) => row === ticket)

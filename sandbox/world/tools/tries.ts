@@ -5,17 +5,17 @@ import { dropRows, table } from './table'
  * Number of wrong passwords or codes. `key` names what was entered, and for whom. The number is forgotten an hour after
  * the last attempt.
  */
-const tries = table<{ key: string; count: number; lastAt: number }>('tries', () => [])
+const failedAttempts = table<{ key: string; count: number; lastAt: number }>('tries', () => [])
 
-export function triesOf(key: string) {
-  dropRows(tries, ({ lastAt }) => now() - lastAt > hour)
-  return tries.find((row) => row.key === key)?.count ?? 0
+export function failedAttemptCountOf(key: string) {
+  dropRows(failedAttempts, ({ lastAt }) => now() - lastAt > hour)
+  return failedAttempts.find((row) => row.key === key)?.count ?? 0
 }
 
-export function countTry(key: string) {
-  const count = triesOf(key) + 1
-  forgetTries(key)
-  tries.push({ key, count, lastAt: now() })
+export function countFailedAttempt(key: string) {
+  const count = failedAttemptCountOf(key) + 1
+  forgetFailedAttempts(key)
+  failedAttempts.push({ key, count, lastAt: now() })
 }
 
-export const forgetTries = (key: string) => dropRows(tries, (row) => row.key === key)
+export const forgetFailedAttempts = (key: string) => dropRows(failedAttempts, (row) => row.key === key)
