@@ -391,7 +391,7 @@ const cases: Record<string, Case> = {
       })
     },
     act: async () =>
-      (await import('@/api/lottery')).lotteryUserPost({
+      (await import('@/api/lottery')).claimPostedPrize({
         lotteryRecordId: 1,
         receiverName: '小满',
         receiverMobile: '13800000000',

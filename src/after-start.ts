@@ -1,8 +1,8 @@
 import { handleMissingFiles } from '@/kit/lost-files'
 import { router } from '@/kit/pages'
-import { serveDesk } from '@/kit/pages/desk'
-import { keepReadingPlace } from '@/kit/pages/reading-place'
-import { ownPage } from '@/router/open-address'
+import { supportDesktopBrowsers } from '@/kit/pages/desk'
+import { keepFocusInPlace } from '@/kit/pages/reading-place'
+import { findAppPage } from '@/router/open-address'
 import { convertFormerUnsettledEntries } from '@/utils/former-notes'
 
 /**
@@ -11,7 +11,7 @@ import { convertFormerUnsettledEntries } from '@/utils/former-notes'
  */
 function openShopLinkInApp(event: MouseEvent) {
   const link = (event.target as Element).closest('a')
-  const page = link && ownPage(link.href)
+  const page = link && findAppPage(link.href)
   if (!page) return
   event.preventDefault()
   void router.push(page)
@@ -28,10 +28,10 @@ const updateZoomMark = () =>
  * Starts what the app can do without while its first page opens. This file is loaded as soon as the app is idle, before
  * anything needs it, since `handleMissingFiles` handles files that can't be loaded.
  */
-export function attend(): void {
+export function installGlobalHandlers(): void {
   handleMissingFiles()
-  keepReadingPlace()
-  serveDesk()
+  keepFocusInPlace()
+  supportDesktopBrowsers()
   convertFormerUnsettledEntries()
   document.addEventListener('click', openShopLinkInApp)
   updateZoomMark()

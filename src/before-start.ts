@@ -9,10 +9,10 @@ import { isReloaded } from '@/kit/is-reloaded'
 import { needsPrivacyTerms } from '@/kit/privacy-terms'
 import { Capacitor } from '@/kit/shell'
 import { restoreStorage } from '@/kit/storage'
-import { showLightSigns } from '@/kit/system-bars'
+import { setLightStatusBarIcons } from '@/kit/system-bars'
 import { joinUrl } from '@/utils/join-url'
-import { loginCookie } from '@/utils/login-cookie'
-import { addressRatio, pictureAddress } from '@/utils/picture-address'
+import { loginCookieText } from '@/utils/login-cookie'
+import { ratioInUrl, pictureUrl } from '@/utils/picture-address'
 import { queryString } from '@/utils/request/query-string'
 import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 
@@ -22,7 +22,7 @@ const cached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?
 function loadEarly(path: string, query: object = {}) {
   const storeId = cached('store')?.storeId
   const text = queryString({ ...query, ...(storeId && { storeId }) })
-  return sendEarlyRequest(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookie(cached))
+  return sendEarlyRequest(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookieText(cached))
 }
 
 /** Requests the blocks of a page that the retailer has designed. `CmsPageType` lists the types of such pages. */
@@ -58,15 +58,16 @@ function sendFirstRequests() {
 
 const firstScreenElement = (name: string) => document.querySelector<HTMLElement>(`.first__${name}`)
 
-async function showPicture(name: string, src?: string) {
+async function showFirstScreenPicture(name: string, src?: string) {
   const picture = new Image()
   picture.alt = ''
-  picture.src = pictureAddress(src, Math.min(innerWidth, 480))
+  picture.src = pictureUrl(src, Math.min(innerWidth, 480))
   await new Promise((resolve) => (picture.onload = picture.onerror = resolve))
   if (picture.naturalWidth) firstScreenElement(name)?.append(picture)
 }
 
-const showLaunchPicture = ([module]: CmsModule[]) => showPicture('launch', module?.templateVariable?.data?.imgSrc)
+const showLaunchPicture = ([module]: CmsModule[]) =>
+  showFirstScreenPicture('launch', module?.templateVariable?.data?.imgSrc)
 
 /**
  * Shows the home page's first banner exactly where the page will show it. Works only if the page begins with a banner.
@@ -76,20 +77,20 @@ function showBanner(modules: CmsModule[]) {
   if (first?.templateCode !== 'swiper') return
   const { list, marginTop, pageMargin, imgRadius } = first.templateVariable
   const src = list?.[0]?.imgSrc
-  const look = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius, '--ratio': addressRatio(src) ?? 2 }
-  for (const [name, value] of Object.entries(look))
+  const style = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius, '--ratio': ratioInUrl(src) ?? 2 }
+  for (const [name, value] of Object.entries(style))
     firstScreenElement('picture')?.style.setProperty(name, String(Number(value) || 0))
-  showPicture('picture', src)
+  showFirstScreenPicture('picture', src)
 }
 
-function start() {
+function prepareFirstScreen() {
   // Switches off the zoom that iPhones start by themselves when a small field gets the focus. Shoppers can still zoom
   // with two fingers there. Android gets no `maximum-scale`, which would stop the zoom with two fingers, too.
   if (CSS.supports('-webkit-touch-callout', 'none'))
     document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
   const isNight = String(cached('theme')) === 'true'
   classList.toggle('theme--dark', isNight)
-  if (isNight) void showLightSigns(true)
+  if (isNight) void setLightStatusBarIcons(true)
   const isStart = /^(#\/?)?$/.test(location.hash)
   if (isStart || location.hash === '#/index') {
     dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
@@ -111,4 +112,4 @@ function reloadIfScriptMissing({ target }: Event) {
 }
 window.addEventListener('error', reloadIfScriptMissing, true)
 
-void restoreStorage().then(start)
+void restoreStorage().then(prepareFirstScreen)

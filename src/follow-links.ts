@@ -6,7 +6,7 @@ import { outcomeIn, reopenCashier } from '@/shop/payment/open-payment'
 import { newestOnly } from '@/utils/newest-only'
 
 /** Waits until the splash page has ended, since it then closes every other page. */
-const splashIsOver = () =>
+const waitForSplashEnd = () =>
   new Promise<void>((resolve) => {
     const stop = watch(
       () => router.currentRoute.name,
@@ -19,24 +19,24 @@ const splashIsOver = () =>
     )
   })
 
-const beginLink = newestOnly()
+const beginOpeningLink = newestOnly()
 
 /**
  * Pages that links may open by their names. The retailer's web pages contain such links. Anybody can write a link, so
  * all other names are ignored. `Hermes` shows the goods of a promotion, whose id is `hermesId`.
  */
-const linked: PageName[] = ['Hermes', 'CouponCenter']
+const linkablePages: PageName[] = ['Hermes', 'CouponCenter']
 
 /**
  * Opens the page that a link leads to. After Android has closed the app, the app may first get the link of its earlier
  * start again, so only the newest link counts.
  */
 async function openLink(link: LaunchOptions) {
-  const isNewest = beginLink()
-  await splashIsOver()
+  const isNewest = beginOpeningLink()
+  await waitForSplashEnd()
   if (!isNewest()) return
   const { shareCode, name, hermesId, code } = link.query
-  const page = linked.find((page) => page === name)
+  const page = linkablePages.find((page) => page === name)
   if (shareCode) await shareJump(link, isNewest)
   else if (page) await router.push({ name: page, params: { hermesId } })
   else reopenCashier(code ?? outcomeIn(link.path))

@@ -1,9 +1,9 @@
 import { createApp } from 'vue'
 import App from './App.vue'
-import { beginAnew } from '@/kit/begin-anew'
+import { reloadAfterUpdate } from '@/kit/begin-anew'
 import { moveFirstScreenIntoApp } from '@/kit/first-screen'
 import { nextTask } from '@/kit/next-task'
-import { startKit } from '@/kit/start'
+import { preparePhone } from '@/kit/start'
 import { plugins } from './plugins'
 import { startApp } from './start-app'
 import { globalStore } from './store'
@@ -14,10 +14,10 @@ import { handleComponentError } from '@/utils/failed-tap'
  * import this one and would wait for it.
  */
 async function start() {
-  window.addEventListener('vite:preloadError', beginAnew)
+  window.addEventListener('vite:preloadError', reloadAfterUpdate)
   const app = createApp(App)
   app.config.errorHandler = handleComponentError
-  await startKit()
+  await preparePhone()
   await nextTask()
   app.use(globalStore).use(plugins).mount('#app')
   moveFirstScreenIntoApp()

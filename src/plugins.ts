@@ -1,6 +1,6 @@
 import type { Plugin } from 'vue'
 import { latePart } from '@/kit/late-part'
-import { fetchPart } from '@/kit/network'
+import { fetchWithRetry } from '@/kit/network'
 import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
 import '@/components/press'
@@ -13,7 +13,7 @@ export const plugins: Plugin = {
   install(app) {
     // `$u` loads later, since no template uses it yet.
     whenIdle(async () => {
-      const { $u } = await fetchPart(() => import('@/utils/u'))
+      const { $u } = await fetchWithRetry(() => import('@/utils/u'))
       app.config.globalProperties.$u = $u
     })
     app.component(

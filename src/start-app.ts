@@ -2,12 +2,12 @@ import { watch } from 'vue'
 import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
-import { endFirstScreen } from '@/kit/first-screen'
-import { fetchPart, getNetworkType, announceNetworkReturn, onNetworkChange } from '@/kit/network'
+import { removeFirstScreen } from '@/kit/first-screen'
+import { fetchWithRetry, getNetworkType, announceNetworkReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
 import { Capacitor } from '@/kit/shell'
-import { showLightSigns } from '@/kit/system-bars'
+import { setLightStatusBarIcons } from '@/kit/system-bars'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
@@ -18,7 +18,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
-import { onLoginEnded } from '@/utils/request/min-request'
+import { onLoginExpired } from '@/utils/request/min-request'
 import { publishedRequest } from '@/utils/request/published-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { defaultPosition } from '@/utils/settings'
@@ -44,32 +44,32 @@ declare global {
 export function startApp(): void {
   window.$utils = utils
   useTabbarStore().initData()
-  onLoginEnded(async (...args) => {
-    const { handleExpiredLogin } = await fetchPart(() => import('@/router/ended-login'))
+  onLoginExpired(async (...args) => {
+    const { handleExpiredLogin } = await fetchWithRetry(() => import('@/router/ended-login'))
     handleExpiredLogin(...args)
   })
-  void followNetwork()
+  void watchNetwork()
   void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
-  launch()
-  show()
-  onAppVisibility((isShown) => (isShown ? show() : hide()))
-  watch(hasDarkTop, suitSigns)
+  handleLaunch()
+  handleForeground()
+  onAppVisibility((isShown) => (isShown ? handleForeground() : handleBackground()))
+  watch(hasDarkTop, updateStatusBarIcons)
   void nextTask().then(openFirstPage)
   watch(
     () => router.currentRoute.name,
     (name) => {
       if (name === 'Index') fetchLikelyPages()
       // The home page ends the first screen by itself. The splash page is followed by the home page.
-      if (name && name !== 'Preload' && name !== 'Index') void endFirstScreen()
+      if (name && name !== 'Preload' && name !== 'Index') void removeFirstScreen()
     },
   )
   const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
     void loadGlyphs()
-    void fetchPart(() => import('./after-start')).then(({ attend }) => attend())
+    void fetchWithRetry(() => import('./after-start')).then(({ installGlobalHandlers }) => installGlobalHandlers())
     // Settings from the cache may be out of date, so they are requested again. If they are still missing, the request
     // is repeated.
-    if (hasSettings || !minCache.get('appInfo')) void loadSettings().then(insistOnSettings)
+    if (hasSettings || !minCache.get('appInfo')) void loadSettings().then(retryLoadingSettings)
   })
 }
 
@@ -77,13 +77,13 @@ export function startApp(): void {
  * Repeats the request for the app's settings until it succeeds. Only the settings tell whether the app belongs to a
  * single store, which has a home page of its own.
  */
-async function insistOnSettings() {
+async function retryLoadingSettings() {
   if (minCache.get('appInfo')) return
-  const { insist } = await fetchPart(() => import('@/utils/insist'))
-  await insist(useAppStore().getAppBaseInfo).catch(() => {})
+  const { runWithBackgroundRetries } = await fetchWithRetry(() => import('@/utils/insist'))
+  await runWithBackgroundRetries(useAppStore().getAppBaseInfo).catch(() => {})
 }
 
-async function followNetwork() {
+async function watchNetwork() {
   onNetworkChange((change) => {
     console.log('network', change)
     minCache.set('networkType', change.networkType)
@@ -92,15 +92,15 @@ async function followNetwork() {
   minCache.set('networkType', await getNetworkType())
 }
 
-function launch() {
+function handleLaunch() {
   // Keeps the query of the address, which may contain a link. The first page removes the query, but a reload must still
   // find the link until it was followed.
   const search = (sessionStorage.link = location.search || sessionStorage.link || '')
   if (Capacitor.isNativePlatform() || search)
-    void fetchPart(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
+    void fetchWithRetry(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
-  report('app_open')
+  trackWhenIdle('app_open')
   // Earlier versions also stored masked mobile numbers, which `setMobile` removes.
   const mobile = minCache.get('mobile')
   if (mobile) useLoginStore().setMobile(mobile)
@@ -110,18 +110,18 @@ function launch() {
 }
 
 /** Reports how the app is used, once the app has nothing more important to do. */
-const report = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
+const trackWhenIdle = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
 
 const hasDarkTop = () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value
-const suitSigns = () => void showLightSigns(hasDarkTop()).catch(console.error)
+const updateStatusBarIcons = () => void setLightStatusBarIcons(hasDarkTop()).catch(console.error)
 
-function show() {
-  suitSigns() // the phone may have switched to night mode meanwhile
+function handleForeground() {
+  updateStatusBarIcons() // the phone may have switched to night mode meanwhile
   onOnlineTime()
-  report('app_resume')
+  trackWhenIdle('app_resume')
 }
 
-function hide() {
+function handleBackground() {
   offOnlineTime()
   userBehaviorTrackAjax({ ev: 'app_sleep' })
 }

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { entryStatus } from '@/api/codes/store'
+import { merchantEntryStatus } from '@/api/codes/store'
 import {
   merchantEntryStatusTexts,
   makerByNumber,
@@ -11,7 +11,7 @@ import {
 import { linksToPapers } from './papers'
 import type { Section } from './section'
 
-const { sent, accepted, refused, depositDue, voucherSent, voucherAccepted, voucherRefused } = entryStatus
+const { sent, accepted, refused, depositDue, voucherSent, voucherAccepted, voucherRefused } = merchantEntryStatus
 
 function merchantActionsOf(entry: MerchantEntry) {
   const makeStatusAction = (from: number, status: number, remarks: Partial<MerchantEntry> = {}) =>

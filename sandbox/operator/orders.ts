@@ -1,4 +1,4 @@
-import { titleReviews } from '@/api/codes/invoice'
+import { invoiceTitleReviews } from '@/api/codes/invoice'
 import {
   invoicedAmount,
   invoicesOf,
@@ -73,8 +73,8 @@ export const invoiceTitlesSection: Section = {
         id: title.id,
         cells: { 单位: title.invoiceTitleContent, 纳税人识别号: title.invoiceIdentificationCode },
         actions: {
-          通过: () => (title.auditStatus = titleReviews.approved),
-          不通过: () => (title.auditStatus = titleReviews.refused),
+          通过: () => (title.auditStatus = invoiceTitleReviews.approved),
+          不通过: () => (title.auditStatus = invoiceTitleReviews.refused),
         },
       })),
 }

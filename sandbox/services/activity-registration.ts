@@ -1,8 +1,8 @@
 import {
   activityFees,
-  activityOrders,
+  activitySorts,
   activityStatuses,
-  applyStatuses,
+  registrationPeriodStatuses,
   registrationStatuses,
 } from '@/api/codes/community'
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
@@ -99,7 +99,7 @@ const ownValidRegistration = (call: MemberCall) => {
 function registerForActivity(call: MemberCall) {
   const { body, member } = call
   const activity = existingActivity(body.applyId)
-  if (periodStatusOf(activity.registration) !== applyStatuses.open) throw refuse('不在报名时间内')
+  if (periodStatusOf(activity.registration) !== registrationPeriodStatuses.open) throw refuse('不在报名时间内')
   const latest = body.id ? ownValidRegistration(call) : latestRegistrationOf(activity, member)
   const existing = latest?.isCancelled ? undefined : latest
   const name = String(body.applyUser ?? '').trim()
@@ -115,7 +115,7 @@ function registerForActivity(call: MemberCall) {
 export const alternatives = defineAlternatives({
   // Some services send no `endApplyTimeStr` while registration is open, since it may never close.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
-    if (data.applyStatus === applyStatuses.open) delete data.endApplyTimeStr
+    if (data.applyStatus === registrationPeriodStatuses.open) delete data.endApplyTimeStr
   },
   // The rows may also have an `id`, which is the registration's and not the activity's.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
@@ -133,7 +133,7 @@ export default defineServices({
     const found = activities
       .filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)))
       .toSorted((a, b) =>
-        Number(body.sortType) === activityOrders.newest
+        Number(body.sortType) === activitySorts.newest
           ? b.registration[0] - a.registration[0]
           : guestCountOf(b) - guestCountOf(a),
       )
@@ -167,7 +167,7 @@ export default defineServices({
   // Whether registration is open. Members who have registered get `true`, too, since they can still change their
   // registration.
   'GET /api/frontapi/activitydetail/can/apply/get': needsLogin(
-    ({ query }) => periodStatusOf(existingActivity(query.id).registration) === applyStatuses.open,
+    ({ query }) => periodStatusOf(existingActivity(query.id).registration) === registrationPeriodStatuses.open,
   ),
   'GET /api/frontapi/activitydetail/activity/user/get': needsLogin((call): RegistrationApply => {
     const { name, mobile, remark, activityId, appliedAt, isCancelled } = ownRegistration(call)

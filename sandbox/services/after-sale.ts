@@ -1,6 +1,6 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
 import { productSaleTypes } from '@/api/codes/order'
-import { goodsReturnTypes, returnTypes, roadSteps, soReturnStatuses } from '@/api/codes/return'
+import { returnShippingTypes, returnTypes, returnProgressSteps, returnListFilters } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
 import {
@@ -46,7 +46,7 @@ import {
 import { hasGoodsNamed, ownOrder } from './own-order'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
-const { pickedUp, sentByMember } = goodsReturnTypes
+const { pickedUp, sentByMember } = returnShippingTypes
 
 /**
  * Returns a return or refund case of the member. Another member's case is refused like a missing one, so that nobody
@@ -88,7 +88,7 @@ function progressStepsOf(one: ReturnCase): ReturnRecord['roads'] {
   const [state, , note] = statusTextsOf(one)
   const progressSteps = (names: string[], reached: number) =>
     names.map((name, index) => ({
-      index: index === names.length - 1 ? roadSteps.ended : index + 1,
+      index: index === names.length - 1 ? returnProgressSteps.ended : index + 1,
       name,
       notes: index === reached - 1 ? note : name,
       light: index < reached,
@@ -297,7 +297,7 @@ export default defineServices({
     const keyword = String(query.frontKeyword ?? '').trim()
     const own = returnCases.filter((one) => one.memberId === member.id && !one.isHidden)
     const found = own
-      .filter((one) => Number(query.soReturnStatus) !== soReturnStatuses.open || isReturnOpen(one))
+      .filter((one) => Number(query.soReturnStatus) !== returnListFilters.open || isReturnOpen(one))
       .filter(({ code, orderCode, lines }) => {
         const goods = orderByCode(orderCode)!.lines.filter(({ id }) => lines.some(({ lineId }) => lineId === id))
         return [code, orderCode, ...goods.map(({ name }) => name)].some((text) => text.includes(keyword))

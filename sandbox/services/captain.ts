@@ -1,5 +1,5 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
-import { exitTypes, selfStationTypes } from '@/api/codes/neighbours'
+import { captainExitTypes, selfStationTypes } from '@/api/codes/neighbours'
 import { isName } from '@/utils/validators'
 import {
   needsLoginUnlessGuest,
@@ -102,8 +102,8 @@ const makeExitHandler = (isRequested: boolean) =>
     const { id, type } = body as CaptainExit
     const captain = captainByMemberId(member.id)
     if (captain?.id !== Number(id)) throw refuse(isRequested ? '申请不存在或已取消' : '清退已完成，无法取消')
-    if (Number(type) === exitTypes.captain && isRequested) cancelChangeOrLeave(captain)
-    else if (Number(type) === exitTypes.captain) captain.isLeaving = false
+    if (Number(type) === captainExitTypes.captain && isRequested) cancelChangeOrLeave(captain)
+    else if (Number(type) === captainExitTypes.captain) captain.isLeaving = false
     else if (unclosedStationOf(captain)) captain.isClosing = isRequested
     else throw refuse(isRequested ? '您没有自带自提点' : '清退已完成，无法取消')
   })

@@ -1,5 +1,5 @@
 import type { CommissionFlow } from '@/api/commission'
-import { flowStates } from '@/api/codes/neighbours'
+import { captainCommissionStates } from '@/api/codes/neighbours'
 import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
 import { accountOf, transactionsOf, toYuan, type Transaction, type TransactionKind } from '../world'
@@ -22,13 +22,13 @@ const commissionReasons = [
 ]
 
 const flowStatesByTransactionKind: Partial<Record<TransactionKind, [status: number, text: string]>> = {
-  earn: [flowStates.paidOut, '直接发放'],
-  freeze: [flowStates.frozen, '冻结'],
-  spend: [flowStates.spent, '抵扣'],
-  release: [flowStates.released, '解冻'],
-  drop: [flowStates.returned, '售后'],
-  takeBack: [flowStates.returned, '售后'],
-  restore: [flowStates.givenBack, '订单回滚'],
+  earn: [captainCommissionStates.paidOut, '直接发放'],
+  freeze: [captainCommissionStates.frozen, '冻结'],
+  spend: [captainCommissionStates.spent, '抵扣'],
+  release: [captainCommissionStates.released, '解冻'],
+  drop: [captainCommissionStates.returned, '售后'],
+  takeBack: [captainCommissionStates.returned, '售后'],
+  restore: [captainCommissionStates.givenBack, '订单回滚'],
 }
 
 function commissionFlowRows(transaction: Transaction): CommissionFlow[] {

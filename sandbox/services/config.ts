@@ -1,4 +1,4 @@
-import { incomeParents } from '@/api/codes/earning'
+import { incomeParentCodes } from '@/api/codes/earning'
 import type { ConfigEntry } from '@/api/income'
 import { defineAlternatives, defineServices, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
@@ -9,7 +9,7 @@ const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
  * Parent codes of lists whose entries belong to several parents. The types of income are listed once for a maker's own
  * income, and once for income from sharing.
  */
-const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParents) }
+const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 
 const settingEntriesOf = (category: string): ConfigEntry[] =>
   (parentCodes[category] ?? [undefined]).flatMap((parentCode) =>

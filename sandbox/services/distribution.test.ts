@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { idleMakers, makerStatuses } from '@/api/codes/earning'
+import { incompleteMakerStatuses, makerStatuses } from '@/api/codes/earning'
 import type { DistributionCustomer } from '@/api/distribution'
 import type { PagedReply } from '@/api/types'
 import { commissionOf as estimateOf } from '@/shop/earning/commission'
@@ -133,7 +133,7 @@ test('makers earn nothing by their links until their registration is complete', 
       ({ memberId }) => memberId,
     )
   }
-  for (const status of idleMakers) expect(await earnersWith(status)).toEqual([inviterOfBuyer.id])
+  for (const status of incompleteMakerStatuses) expect(await earnersWith(status)).toEqual([inviterOfBuyer.id])
   expect(await earnersWith(makerStatuses.active)).toEqual([maker.id])
 })
 

@@ -9,7 +9,7 @@ import type {
   DistributionProduct,
   ProductCommission,
 } from '@/api/distribution'
-import { commissionProcesses, distributorStatuses } from '@/api/codes/earning'
+import { commissionMovementTypes, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
 import {
@@ -58,20 +58,20 @@ import {
 const accountName = 'commission'
 
 const processTypesByTransactionKind: Record<TransactionKind, [type: number, text: string]> = {
-  withdraw: [commissionProcesses.withdrawal, '申请佣金提现'],
-  payOut: [commissionProcesses.paidOut, '佣金提现成功'],
-  refuse: [commissionProcesses.withdrawalRefused, '拒绝佣金提现'],
-  restore: [commissionProcesses.orderUndone, '订单回滚佣金'],
-  drop: [commissionProcesses.orderUndone, '订单回滚佣金'],
-  takeBack: [commissionProcesses.orderUndone, '订单回滚佣金'],
-  spend: [commissionProcesses.spent, '下单佣金抵扣'],
-  freeze: [commissionProcesses.frozen, '发放一级销售佣金（冻结）'],
-  release: [commissionProcesses.released, '发放一级销售佣金（解冻）'],
-  earn: [commissionProcesses.released, '发放一级销售佣金'],
+  withdraw: [commissionMovementTypes.withdrawal, '申请佣金提现'],
+  payOut: [commissionMovementTypes.paidOut, '佣金提现成功'],
+  refuse: [commissionMovementTypes.withdrawalRefused, '拒绝佣金提现'],
+  restore: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
+  drop: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
+  takeBack: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
+  spend: [commissionMovementTypes.spent, '下单佣金抵扣'],
+  freeze: [commissionMovementTypes.frozen, '发放一级销售佣金（冻结）'],
+  release: [commissionMovementTypes.released, '发放一级销售佣金（解冻）'],
+  earn: [commissionMovementTypes.released, '发放一级销售佣金'],
 }
 const manualProcessTypes: Partial<Record<TransactionKind, [type: number, text: string]>> = {
-  earn: [commissionProcesses.addedByHand, '人工作业加佣金'],
-  takeBack: [commissionProcesses.takenByHand, '人工作业减佣金'],
+  earn: [commissionMovementTypes.addedByHand, '人工作业加佣金'],
+  takeBack: [commissionMovementTypes.takenByHand, '人工作业减佣金'],
 }
 
 const processTypeOf = ({ move, orderCode }: Transaction) =>

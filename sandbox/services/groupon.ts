@@ -1,5 +1,5 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
-import { groupTargets } from '@/api/codes/neighbours'
+import { neighbourGroupTargets } from '@/api/codes/neighbours'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { groupSorts } from '@/api/codes/search'
 import { searchWordsOf } from './search/find'
@@ -121,8 +121,8 @@ function captainGroupRow(group: CaptainGroup): GroupInfo {
     subTypeStr: grouponKindText(groupon),
     status: captainGroupStatusOf(group, orders),
     satisfyType: target?.rule,
-    satisfyAmount: target?.rule === groupTargets.amount ? target.value : null,
-    satisfyNumber: target?.rule === groupTargets.orders ? target.value : null,
+    satisfyAmount: target?.rule === neighbourGroupTargets.amount ? target.value : null,
+    satisfyNumber: target?.rule === neighbourGroupTargets.orders ? target.value : null,
     orderAmount: toYuan(total(joined.map((order) => amountForCaptainGroup(group, order)))),
     orderNumber: joined.length,
     endTime: timeText(group.endTime),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mainPrice } from '@/utils/goods-price'
+import { mainPriceOf } from '@/utils/goods-price'
 import { app } from '../app'
 import { logInOrRegister, logInMember, newShopper, origin, type Shopper } from '../testing'
 import { isOnAir, liveRooms, exampleProductIds } from '../world'
@@ -75,5 +75,5 @@ it('the live card on a product page shows the prices of the shopper’s region',
   ).data
   const ids = productIds.slice(0, 2).join()
   const rows = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids, ...place })).data
-  expect(progressProducts.map(({ price }: any) => price)).toEqual(rows.map(mainPrice))
+  expect(progressProducts.map(({ price }: any) => price)).toEqual(rows.map(mainPriceOf))
 })

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { awardTypes, hermesStatuses } from '@/api/codes/promotion'
+import { lotteryAwardTypes, hermesStatuses } from '@/api/codes/promotion'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { maskMobile } from '../identity'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
@@ -42,7 +42,7 @@ const isAwardLeft = (lottery: Lottery, { id, stock }: Award) =>
   stock === undefined ||
   lotteryDraws.filter((draw) => draw.lotteryId === lottery.id && draw.awardId === id).length < stock
 
-const isWinningAward = ({ type }: Award) => type !== awardTypes.none
+const isWinningAward = ({ type }: Award) => type !== lotteryAwardTypes.none
 
 function drawsLeftAndPointsOf(lottery: Lottery, member?: Member) {
   const own = lotteryDraws.filter(({ lotteryId, memberId }) => lotteryId === lottery.id && memberId === member?.id)
@@ -115,7 +115,7 @@ export default defineServices({
   }),
   'POST /hermes-web/frontapi/lottery/user/post': needsLogin(({ body, member }) => {
     const draw = findClaimablePrize(body.lotteryRecordId, member.id)
-    if (!draw || awardOfDraw(draw).type !== awardTypes.posted) throw refuse('该奖品已领取或已失效')
+    if (!draw || awardOfDraw(draw).type !== lotteryAwardTypes.posted) throw refuse('该奖品已领取或已失效')
     const { receiverName: name, receiverMobile: mobile, receiverAddress: address } = body
     if (![name, mobile, address].every((text) => String(text ?? '').trim())) throw refuse('请填写完整的领取信息')
     Object.assign(draw, { claimedAt: now(), receiver: { name, mobile, address } })

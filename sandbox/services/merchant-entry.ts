@@ -1,5 +1,5 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
-import { entryStatus } from '@/api/codes/store'
+import { merchantEntryStatus } from '@/api/codes/store'
 import { validMakerNum, maskAccount } from '../identity'
 import { restoreMaskedNumber, ownPictureFile } from './secrets'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
@@ -85,7 +85,7 @@ function merchantEntryInfoOf(entry: MerchantEntry): MerchantEntryApply {
     ...Object.fromEntries([...links, ...hidden]),
     otherLicenceUrl: linksToFiles(entry.otherLicenceUrl),
     registeredDepositVoucher: linksToFiles(entry.registeredDepositVoucher),
-    ...(entry.status >= entryStatus.depositDue && deposit),
+    ...(entry.status >= merchantEntryStatus.depositDue && deposit),
   }
 }
 
@@ -93,7 +93,7 @@ const servicePath = '/membra-web/frontapi/mycooperate'
 
 const saveApplication = needsLogin((call) => {
   const saved = merchantEntryOf(call.member.id)
-  if (saved && saved.status !== entryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
+  if (saved && saved.status !== merchantEntryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
   applyAsMerchant(call.member.id, readEntryForm(call, saved))
 })
 
@@ -106,7 +106,7 @@ export default defineServices({
   [`POST ${servicePath}/apply/update`]: saveApplication,
   [`POST ${servicePath}/voucher/update`]: needsLogin(({ body, member }) => {
     const entry = merchantEntryOf(member.id)
-    const { depositDue, voucherRefused, voucherSent } = entryStatus
+    const { depositDue, voucherRefused, voucherSent } = merchantEntryStatus
     if (!entry || (entry.status !== depositDue && entry.status !== voucherRefused)) throw refuse('当前无需提交凭证')
     const registeredDepositVoucher = fileNamesOfPictures(body.registeredDepositVoucher, member.id, 1)
     if (!registeredDepositVoucher) throw refuse('请选择上传凭证')

@@ -2,7 +2,7 @@ import {
   buyTypes,
   countDownTypes,
   deliveryTimeTypes,
-  filterTypes,
+  orderFilterTypes,
   orderPaymentTypes,
   orderTypes,
   presellStatus,
@@ -306,7 +306,7 @@ function orderBadgeCounts(call: MemberCall): OrderCounts {
 
 const filterGroups: OrderFilterGroup[] = [
   {
-    type: filterTypes.months,
+    type: orderFilterTypes.months,
     conditionField: 'lastMonths',
     conditionDetail: [
       { conditionName: '近一个月', conditionValue: 1 },
@@ -315,7 +315,7 @@ const filterGroups: OrderFilterGroup[] = [
     ],
   },
   {
-    type: filterTypes.years,
+    type: orderFilterTypes.years,
     conditionField: 'yearsAgo',
     conditionDetail: [
       { conditionName: '去年', conditionValue: 1 },
@@ -323,7 +323,7 @@ const filterGroups: OrderFilterGroup[] = [
     ],
   },
   {
-    type: filterTypes.kinds,
+    type: orderFilterTypes.kinds,
     conditionField: 'kinds',
     conditionDetail: [
       { conditionName: '普通订单', conditionValue: '0,20,21' },

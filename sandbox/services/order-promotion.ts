@@ -1,4 +1,4 @@
-import { orderOffers } from '@/api/codes/order'
+import { orderSharingOffers } from '@/api/codes/order'
 import { orderShareStatuses } from '@/api/codes/promotion'
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPictureUrl } from '../pictures/addresses'
@@ -35,15 +35,18 @@ const makeShareHandler =
     const { order, offer, isFull, hasJoined, isOver } = requestedOfferAndState(call, type)
     const isSelf = order.memberId === call.member?.id
     const sharer = memberById(order.memberId)
-    const invitation = type === orderOffers.help ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
+    const invitation =
+      type === orderSharingOffers.help ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
     return {
       totalHelping: offer.friends,
       shareImgUrl: posterPictureUrl({
         title: offer.title,
         text:
-          type === orderOffers.help ? `${offer.friends}人助力 得${offer.forBuyer}积分` : `好友领${offer.forFriend}积分`,
-        emojis: type === orderOffers.help ? ['🎁', '🎉', '🪙'] : ['🛍️', '🎁', '💝'],
-        look: type === orderOffers.help ? 'red' : 'rose',
+          type === orderSharingOffers.help
+            ? `${offer.friends}人助力 得${offer.forBuyer}积分`
+            : `好友领${offer.forFriend}积分`,
+        emojis: type === orderSharingOffers.help ? ['🎁', '🎉', '🪙'] : ['🛍️', '🎁', '💝'],
+        look: type === orderSharingOffers.help ? 'red' : 'rose',
         scene: 'rays',
         width: 654,
         height: 643,
@@ -68,8 +71,8 @@ const makeJoinHandler = (type: OfferType) =>
   })
 
 export default defineServices({
-  'GET /hermes-web/frontapi/orderhelping/share/get': makeShareHandler(orderOffers.help),
-  'POST /hermes-web/frontapi/orderhelping/record/add': makeJoinHandler(orderOffers.help),
-  'GET /hermes-web/frontapi/ordershare/share/get': makeShareHandler(orderOffers.gift),
-  'POST /hermes-web/frontapi/ordershare/record/add': makeJoinHandler(orderOffers.gift),
+  'GET /hermes-web/frontapi/orderhelping/share/get': makeShareHandler(orderSharingOffers.help),
+  'POST /hermes-web/frontapi/orderhelping/record/add': makeJoinHandler(orderSharingOffers.help),
+  'GET /hermes-web/frontapi/ordershare/share/get': makeShareHandler(orderSharingOffers.gift),
+  'POST /hermes-web/frontapi/ordershare/record/add': makeJoinHandler(orderSharingOffers.gift),
 })

@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
-import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/codes/community'
-import { historyTypes } from '@/api/codes/search'
+import { attachmentTypes, postSorts, postStatuses, postTypes, userPostLists } from '@/api/codes/community'
+import { searchHistoryTypes } from '@/api/codes/search'
 import { searchWordsOf } from './search/find'
 import { saveSearchWord } from './search/history'
 import {
@@ -93,16 +93,16 @@ function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
   const visiblePosts = postsVisibleTo(member?.id)
   // Saved posts are shown only to the member who has saved them.
-  if (Number(query.extendType) === userPosts.kept)
+  if (Number(query.extendType) === userPostLists.kept)
     return user === member?.id ? postsMarkedBy(postFavorites, user, visiblePosts) : []
-  if (Number(query.extendType) === userPosts.liked) return postsMarkedBy(postLikes, user, visiblePosts)
+  if (Number(query.extendType) === userPostLists.liked) return postsMarkedBy(postLikes, user, visiblePosts)
   const found = visiblePosts.filter((post) => {
     if (query.topicId)
       return post.auditStatus === postStatuses.approved && post.topicIds.includes(Number(query.topicId))
     if (Number(query.isFollow)) return isFollowing(member?.id, post.memberId)
     return !user || post.memberId === user
   })
-  const isHottest = Number(query.listOrderBy) === postOrders.hottest
+  const isHottest = Number(query.listOrderBy) === postSorts.hottest
   if (!isHottest) return found.toSorted((a, b) => b.createdAt - a.createdAt)
   const likes = new Map(found.map((post) => [post.id, likeCountOf(post)]))
   return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
@@ -124,7 +124,7 @@ export const alternatives = defineAlternatives({
   // The posts of one author may be sorted by likes, unless the request asks for another order.
   'GET /api/frontapi/community/post/list': (response, call) =>
     call.query.userId && call.query.listOrderBy === undefined
-      ? { ...response, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postOrders.hottest } }).fields }
+      ? { ...response, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postSorts.hottest } }).fields }
       : response,
 })
 
@@ -165,7 +165,7 @@ export function ownPost(id: unknown, member: Member) {
 
 export default defineServices({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
-    if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) saveSearchWord(query)
+    if (Number(query.historyType) === searchHistoryTypes.community && Number(query.pageNo) === 1) saveSearchWord(query)
     const isAll = query.keyword === '*****'
     const words = isAll ? [] : searchWordsOf(query.keyword)
     const hasAllWords = (text: string) => words.every((word) => text.toLowerCase().includes(word))
@@ -188,7 +188,7 @@ export default defineServices({
     return { userList }
   },
   'GET /api/frontapi/community/post/list': (call) =>
-    (Number(call.query.extendType) === userPosts.kept ? needsLoginUnlessGuest(listPosts) : listPosts)(call),
+    (Number(call.query.extendType) === userPostLists.kept ? needsLoginUnlessGuest(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = readPost(call)

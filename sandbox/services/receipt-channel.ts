@@ -1,4 +1,4 @@
-import { channelTypes } from '@/api/codes/account'
+import { receiptChannelTypes } from '@/api/codes/account'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { sameId } from '@/utils/same-id'
 import { maskAccount } from '../identity'
@@ -6,9 +6,9 @@ import { needsLogin, refuse, defineServices } from '../service'
 import { receiptChannelsOf, dropRows, nextId, receiptChannels, type SavedReceiptChannel, type Member } from '../world'
 
 const maxAccountsByType: Record<number, number> = {
-  [channelTypes.alipay]: 1,
-  [channelTypes.wechat]: 1,
-  [channelTypes.bankCard]: 3,
+  [receiptChannelTypes.alipay]: 1,
+  [receiptChannelTypes.wechat]: 1,
+  [receiptChannelTypes.bankCard]: 3,
 }
 
 const receiptChannelRow = ({
@@ -71,9 +71,9 @@ export default defineServices({
     const accountNo = String(body.accountNo ?? '').trim()
     const accountName = String(body.accountName ?? '').trim()
     if (!accountName) throw refuse('请输入真实姓名')
-    if (type === channelTypes.alipay && accountNo && accountNo.length <= 20)
+    if (type === receiptChannelTypes.alipay && accountNo && accountNo.length <= 20)
       return addReceiptChannel(member, { type, accountNo, accountName })
-    if (type !== channelTypes.bankCard || !/^\d{15,19}$/.test(accountNo)) throw refuse('收款账户不正确')
+    if (type !== receiptChannelTypes.bankCard || !/^\d{15,19}$/.test(accountNo)) throw refuse('收款账户不正确')
     const identityCardNo = String(body.identityCardNo ?? '')
     if (!/^\d{17}[\dX]$/i.test(identityCardNo)) throw refuse('身份证号码不正确')
     const details = Object.fromEntries(requiredTextFields.map((name) => [name, String(body[name] ?? '')]))
@@ -82,7 +82,7 @@ export default defineServices({
   }),
   'POST /fintra-web/frontapi/receiptchannel/sign/add': needsLogin(({ member, body }) => {
     if (!body.openId) throw refuse('微信授权失败，请重试')
-    addReceiptChannel(member, { type: channelTypes.wechat, accountNo: `wx_${String(body.openId).slice(-8)}` })
+    addReceiptChannel(member, { type: receiptChannelTypes.wechat, accountNo: `wx_${String(body.openId).slice(-8)}` })
   }),
   'POST /fintra-web/frontapi/receiptchannel/delete': needsLogin(({ member, body }) => {
     const { id, isDefault } = ownReceiptChannel(member, body.id)

@@ -1,4 +1,4 @@
-import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
+import { HermesType, trialResults, trialReportStatuses } from '@/api/codes/promotion'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type MemberCall } from '../service'
@@ -76,7 +76,7 @@ function trialApplicationRow(order: Order, member: Member): TrialApplication {
     publishTime: timeText(trialDrawTimeOf(order)),
     applyTime: timeText(order.createdAt),
     orderCode: order.code,
-    orderStatus: trialResultOf(order) === trialDraws.won ? order.status : undefined,
+    orderStatus: trialResultOf(order) === trialResults.won ? order.status : undefined,
     reportId: report?.id,
     reportStatus: report?.status ?? trialReportStatuses.underReview,
     userNickname: member.nickname,
@@ -132,7 +132,7 @@ export default defineServices({
     ),
   'GET /hermes-web/frontapi/trial/lottery/list': (): TrialWinner[] => [
     ...orders
-      .filter((order) => isTrial(order) && trialResultOf(order) === trialDraws.won)
+      .filter((order) => isTrial(order) && trialResultOf(order) === trialResults.won)
       .map(({ memberId, lines: [{ productId }] }) => ({
         userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
         mpName: productAndSkuById(productId)!.product.name,
@@ -170,7 +170,7 @@ export default defineServices({
   'POST /hermes-web/frontapi/trial/report/add': needsLogin((call) => {
     const { body, member } = call
     const order = trialApplicationsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
-    if (!order || trialResultOf(order) !== trialDraws.won || order.status < orderStatus.received)
+    if (!order || trialResultOf(order) !== trialResults.won || order.status < orderStatus.received)
       throw refuse('收到试用商品后才能写报告')
     if (trialReportOfOrder(order.code)) throw refuse('您已提交过试用报告')
     const [{ productId }] = order.lines

@@ -1,6 +1,6 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
-import { rechargeReviews, walletFlows, walletRequests } from '@/api/codes/account'
+import { walletReviewResults, walletMovementTypes, walletApplicationTypes } from '@/api/codes/account'
 import { serverTime } from '@/utils/server-time'
 import { transactionFields, isInPeriod, transactionsInPeriod } from './movements'
 import {
@@ -43,12 +43,12 @@ import { couponCentreRows } from './coupon'
  * process number.
  */
 const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, processType: number]>> = {
-  earn: [walletFlows.recharge, 5001],
-  takeBack: [walletFlows.deduction, 5007],
-  withdraw: [walletFlows.deduction, 5007],
-  refuse: [walletFlows.deduction, 5006],
-  spend: [walletFlows.order, 5003],
-  restore: [walletFlows.order, 5004],
+  earn: [walletMovementTypes.recharge, 5001],
+  takeBack: [walletMovementTypes.deduction, 5007],
+  withdraw: [walletMovementTypes.deduction, 5007],
+  refuse: [walletMovementTypes.deduction, 5006],
+  spend: [walletMovementTypes.order, 5003],
+  restore: [walletMovementTypes.order, 5004],
 }
 
 function walletFlowRows(transaction: Transaction): WalletRecord[] {
@@ -59,10 +59,10 @@ function walletFlowRows(transaction: Transaction): WalletRecord[] {
   return [{ id: transaction.id, type, processType, changeAmount, createTime }]
 }
 
-const decisionTexts = { open: '待审核', ...rechargeReviews }
+const decisionTexts = { open: '待审核', ...walletReviewResults }
 
 function moneyApplicationRow({ id, kind, amount, status, createdAt }: MoneyApplication): WalletRecord {
-  const type = kind === 'recharge' ? walletRequests.recharge : walletRequests.deduction
+  const type = kind === 'recharge' ? walletApplicationTypes.recharge : walletApplicationTypes.deduction
   const processTypeStr = decisionTexts[status]
   return { id, type, processType: type, processTypeStr, changeAmount: toYuan(amount), createTime: timeText(createdAt) }
 }

@@ -1,4 +1,4 @@
-import { channelTypes, withdrawalStatuses } from '@/api/codes/account'
+import { receiptChannelTypes, withdrawalStatuses } from '@/api/codes/account'
 import { incomeAccounts } from '@/api/codes/earning'
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
@@ -17,9 +17,9 @@ import {
 import { ownReceiptChannel } from './receipt-channel'
 
 const receiverTypeTexts: Record<number, string> = {
-  [channelTypes.alipay]: '支付宝',
-  [channelTypes.wechat]: '微信',
-  [channelTypes.bankCard]: '银行卡',
+  [receiptChannelTypes.alipay]: '支付宝',
+  [receiptChannelTypes.wechat]: '微信',
+  [receiptChannelTypes.bankCard]: '银行卡',
 }
 const statusByDecision = {
   open: withdrawalStatuses.pending,
@@ -28,7 +28,7 @@ const statusByDecision = {
 }
 
 const withdrawalRow = ({ amount, status, createdAt, receiver }: MoneyApplication): WithdrawalRecord => ({
-  receiptTypeStr: receiverTypeTexts[receiver?.type ?? channelTypes.bankCard],
+  receiptTypeStr: receiverTypeTexts[receiver?.type ?? receiptChannelTypes.bankCard],
   accountNo: receiver?.accountNo ?? '',
   cashAmount: toYuan(amount),
   createTime: timeText(createdAt),

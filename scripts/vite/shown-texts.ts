@@ -3,7 +3,7 @@ import type { Plugin } from 'vite'
 const vuesOwn = /\btoDisplayString as _toDisplayString\b,?/
 
 /**
- * Makes every template write its texts by `shownText` in place of Vue's own function. Unknown amounts then appear as
+ * Makes every template write its texts by `textOrNothing` in place of Vue's own function. Unknown amounts then appear as
  * "--" instead of "NaN".
  */
 export const shownTexts = (): Plugin => ({

@@ -1,10 +1,10 @@
 import { codeScene } from './codes/member'
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { maskMobile } from '@/utils/misc'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { infoGet } from './member'
 import type { Id } from './types'
@@ -29,7 +29,7 @@ export interface NotifySetting {
 // response, `find` therefore asks the server whether the change was made.
 
 /** Returns whether `check` accepts the new password. A refusal means no. Other errors are thrown. */
-async function isRight(check: Promise<unknown>) {
+async function isPasswordAccepted(check: Promise<unknown>) {
   try {
     await check
     return true
@@ -53,7 +53,7 @@ export const password = (data: PasswordUpdate) =>
     send: () => sendPassword('update', data),
     find: () => {
       const { password, mobile } = data
-      return isRight(checkPassword({ password, mobile, scene: codeScene.changePassword }))
+      return isPasswordAccepted(checkPassword({ password, mobile, scene: codeScene.changePassword }))
     },
   })
 /**
@@ -91,14 +91,14 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
         await encryptFields(body, 'payPassword', 'confirmPayPassword'),
       )
     },
-    find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword })),
+    find: () => isPasswordAccepted(payLogin({ password: payPassword, scene: codeScene.payPassword })),
   })
 /** Returns whether the member has a pay password. */
 export const passwordPayGet = () =>
   getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}).then(
-    orNone<{ hasSet: boolean | number }>({ hasSet: false }),
+    withDefaults<{ hasSet: boolean | number }>({ hasSet: false }),
   )
 
 export const configNotifyList = () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
-  postAgain('/crm-web/frontapi/member/config/notify/update', data)
+  postWithRetry('/crm-web/frontapi/member/config/notify/update', data)

@@ -1,14 +1,14 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './ask'
 import {
   type activityFees,
-  type activityOrders,
+  type activitySorts,
   type activityStatuses,
   type activityThemes,
-  type applyStatuses,
+  type registrationPeriodStatuses,
   registrationStatuses,
 } from './codes/community'
 import type { Amount, CodeOf, Id, Paging } from './types'
@@ -29,7 +29,7 @@ export interface RegistrationActivity {
    * Whether the registration has yet to open, is open or is closed. If missing: nobody can register or change a
    * registration.
    */
-  applyStatus: CodeOf<typeof applyStatuses>
+  applyStatus: CodeOf<typeof registrationPeriodStatuses>
   activityStatus: CodeOf<typeof activityStatuses>
   /** Description of the activity, as HTML. */
   description?: string
@@ -96,10 +96,10 @@ export interface ActivitySearch {
   keyword?: string
   type?: CodeOf<typeof activityThemes>
   /** Finds activities with any of these registration states. */
-  applyStatus?: CodeOf<typeof applyStatuses>[]
+  applyStatus?: CodeOf<typeof registrationPeriodStatuses>[]
   /** Finds activities with any of these states. */
   activityStatus?: CodeOf<typeof activityStatuses>[]
-  sortType?: CodeOf<typeof activityOrders>
+  sortType?: CodeOf<typeof activitySorts>
 }
 
 export interface ActivityCheck {
@@ -132,22 +132,22 @@ export const activityCheckList = (data: { userId: Id[] }) =>
  * Returns the activities for which the member has a valid registration. The `userApplyId` of an activity's details
  * doesn't tell this, since it may belong to a cancelled registration.
  */
-const ownActivities = async () =>
+const loadOwnActivities = async () =>
   (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
-const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
+const registrationPath = '/api/frontapi/activityregistration/activity/user/apply/add'
 /**
  * Registers the member for the activity `applyId`. With an `id`, changes that registration instead. A member has one
  * valid registration per activity, besides cancelled ones.
  */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
-    ? postAgain(registration, data, { noFormHasValue: true })
+    ? postWithRetry(registrationPath, data, { noFormHasValue: true })
     : sendOnce({
         name: `registration ${data.applyId}`,
         place: 'ActivityList',
-        send: () => minRequest.post(registration, data),
-        find: async () => (await ownActivities()).some(({ id }) => sameId(id, data.applyId)),
+        send: () => minRequest.post(registrationPath, data),
+        find: async () => (await loadOwnActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
 /** Cancels a registration. `id` is the registration's, not the activity's. */
 export const cancelActivity = (data: { id: Id }) =>
@@ -155,14 +155,14 @@ export const cancelActivity = (data: { id: Id }) =>
     name: `cancel registration ${data.id}`,
     place: 'ActivityList',
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
-    find: async () => !(await ownActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
+    find: async () => !(await loadOwnActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
 /**
  * Returns the data that the member entered for a registration. `id` is the registration's. An empty response counts as
  * a valid registration without data.
  */
 export const getUserActivityInfo = (data: { id: Id }) =>
-  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(orNone({}))
+  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(withDefaults({}))
 /** Returns the activities for which the member has registered, each with its `userApplyId`. */
 export const getActivityUserList = (
   data: Paging & {

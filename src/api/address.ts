@@ -1,8 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import { withResponseFromRow, findByMissingRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, findByMissingRow, findByNewRow } from './has-arrived'
 import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */
@@ -66,12 +66,12 @@ export const addressAdd = (data: AddressForm) =>
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     isWhole: ({ data }) => data,
     ...withResponseFromRow(
-      byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
+      findByNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
       ({ id }) => ({ data: id }),
     ),
   })
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
-  sendAgain(async () =>
+  sendWithRetry(async () =>
     minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), { noFormHasValue: true }),
   )
 export const addressDelete = (data: { id: Id }) =>
@@ -84,7 +84,7 @@ export const addressDelete = (data: { id: Id }) =>
     }, data.id),
   })
 export const addressDefaultUpdate = (data: { id: Id }) =>
-  postAgain('/crm-web/frontapi/myaddress/address/default/add', data)
+  postWithRetry('/crm-web/frontapi/myaddress/address/default/add', data)
 export const addressLastestGet = () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
 /** Returns the people who may pick up the member's orders. */
 export const extractList = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')

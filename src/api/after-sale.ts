@@ -1,14 +1,14 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord, refusedIsNone } from './ask'
+import { postWithRetry, sendOnce } from '@/utils/sending'
+import { getList, getRecord, getValue, postList, postRecord, noRecordIfRefused } from './ask'
 import {
-  type goodsReturnTypes,
+  type returnShippingTypes,
   type returnStatus,
   type returnTypes,
-  type roadSteps,
+  type returnProgressSteps,
   type shipStatuses,
-  soReturnStatuses,
+  returnListFilters,
 } from './codes/return'
 import type { OrderItem } from './my-order'
 import type { CodeOf, Id } from './types'
@@ -22,7 +22,7 @@ interface ReturnWish {
   applyUnionReturnAmount?: number
   /** State of the goods: a code of `RETURN_GOODS_STATUS` in `CodeLists`. */
   goodsStatus?: Id
-  /** Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of `returnReasons`. */
+  /** Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of `defaultReturnReasons`. */
   returnReasonId?: Id
   returnRemark?: string
   picUrlList?: string[]
@@ -80,9 +80,9 @@ export interface ReturnRecord extends ReturnWish {
   /**
    * Steps of the return. `light`: whether the step is reached. `notes`: title of the page at this step. It says what is
    * happening now, such as "商家收货中", so it changes with the return. A refused or withdrawn return has two steps, both
-   * reached: the request and its end (`roadSteps.ended`).
+   * reached: the request and its end (`returnProgressSteps.ended`).
    */
-  roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
+  roads?: { index: CodeOf<typeof returnProgressSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
   /** Total refund for the goods, in yuan. While the return is open: the expected refund. */
   actualUnionReturnAmount?: number
@@ -107,7 +107,7 @@ export interface ReturnRecord extends ReturnWish {
   /** Compensation in cash, in yuan. */
   compensatoryAmount?: number
   /** Way in which the goods go back. `GODDS_RETURN_TYPE` in `CodeLists` has the texts. */
-  goodsReturnType?: CodeOf<typeof goodsReturnTypes>
+  goodsReturnType?: CodeOf<typeof returnShippingTypes>
   returnReasonIdStr?: string
   /**
    * 1: the goods go back, whether the member sends them or a courier picks them up. 0: they don't, or the store hasn't
@@ -170,7 +170,7 @@ export interface ReturnItemForm {
   applyUnionReturnAmount: number
   /** State of the goods, as in `ReturnWish`. 0 if the goods go back. */
   goodsStatus: Id
-  goodsReturnType: CodeOf<typeof goodsReturnTypes>
+  goodsReturnType: CodeOf<typeof returnShippingTypes>
   /** Reason for the return: the same codes as `returnReasonId` in `ReturnWish`. */
   returnReason: Id
   returnRemark: string
@@ -199,7 +199,7 @@ export interface ReturnApplication {
   /** Id of the record that the member changes. Missing in a new request. */
   id?: Id
   /** `goodsReturnType` of the first line. */
-  goodsReturnType: CodeOf<typeof goodsReturnTypes>
+  goodsReturnType: CodeOf<typeof returnShippingTypes>
 }
 
 export interface ReturnSchedule {
@@ -213,7 +213,7 @@ export interface ReturnSchedule {
 export interface ReturnListQuery {
   limit: number
   page: number
-  soReturnStatus?: CodeOf<typeof soReturnStatuses>
+  soReturnStatus?: CodeOf<typeof returnListFilters>
   /** Text to find in the names of goods, and in the numbers of orders and returns. */
   frontKeyword?: string
   /** Whether there is a `frontKeyword`. */
@@ -241,7 +241,7 @@ export const availableDate = (data: { orderCode: string; soItemId: string; type:
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
-  postAgain('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
+  postWithRetry('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
 
 export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
@@ -249,8 +249,8 @@ export const queryList = (data: ReturnListQuery) =>
  * Returns the after-sale records of an order. Filters the member's list by the order's code, since not every service
  * can search for it.
  */
-export const returnsOf = async (orderCode: string) =>
-  (await queryList({ page: 1, limit: 100, soReturnStatus: soReturnStatuses.all })).data.filter((record) =>
+export const loadReturnsOfOrder = async (orderCode: string) =>
+  (await queryList({ page: 1, limit: 100, soReturnStatus: returnListFilters.all })).data.filter((record) =>
     sameId(record.orderCode, orderCode),
   )
 /**
@@ -258,15 +258,15 @@ export const returnsOf = async (orderCode: string) =>
  * keeps the goods.
  */
 export function orderReturnAdd(data: ReturnApplication) {
-  const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)
+  const loadReturnIds = async () => (await loadReturnsOfOrder(data.orderCode)).map(({ id }) => id)
   return sendOnce({
     name: `return ${data.orderCode}`,
     place: 'MyOrderSellCenter',
     content: data,
-    before: ids,
+    before: loadReturnIds,
     send: () => postList<Id>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
-    async find(before) {
-      const added = (await ids()).filter((id) => !before.includes(id))
+    async find(idsBefore) {
+      const added = (await loadReturnIds()).filter((id) => !idsBefore.includes(id))
       return added.length > 0 && { data: added }
     },
     earlier: '您上次的售后申请已提交',
@@ -281,13 +281,13 @@ export const orderReturnGet = (data: { id: Id }) =>
  * Withdraws the member's request, which then has the status `revoked`. Returns at least the fields that have changed.
  */
 export const returnCancelUpdate = (data: { id: Id }) =>
-  postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
+  postWithRetry<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
     place: 'MyOrderSellCenter',
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
-    find: async () => !(await orderReturnGet({ id }).catch(refusedIsNone)).data,
+    find: async () => !(await orderReturnGet({ id }).catch(noRecordIfRefused)).data,
   })
 /** Saves the parcel in which the member has sent the goods back. Returns at least the fields that have changed. */
 export const editLogistics = (id: Id, data: ReturnShipment) =>

@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { sendAgain } from '@/utils/sending'
+import { sendWithRetry } from '@/utils/sending'
 
 /**
  * Appeal of a shopper who can't change a password or the mobile number of the account. At least one of `mobile`,
@@ -22,6 +22,6 @@ export interface Appeal {
  * decided yet.
  */
 export const appealAdd = (data: Appeal) =>
-  sendAgain(async () =>
+  sendWithRetry(async () =>
     minRequest.post('/membra-web/frontapi/member/appeal/add', await encryptFields(data, 'mobile', 'email', 'phone')),
   )

@@ -1,4 +1,4 @@
-import { hasLoginEnded, isRefusal, showRefusal } from '@/utils/failures'
+import { hasLoginExpired, isRefusal, showRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
@@ -11,7 +11,7 @@ type RequestArgs = [url: string, data?: object, options?: RequestOptions]
  * Throws an error which says that the data are of another kind than promised, such as a list in place of a record.
  * Without this error, a page would find none of its fields, and show an unknown amount as 0.
  */
-const refuseOther = (url: string) => {
+const throwWrongDataKind = (url: string) => {
   throw new TypeError(`${url} answers another kind of data than its type says`)
 }
 
@@ -19,55 +19,55 @@ const refuseOther = (url: string) => {
  * Whether the response has no data. Depending on the service, it then contains null, an empty text, an empty record or
  * an empty list.
  */
-const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
+const isEmptyData = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
-const listBy =
+const createListRequest =
   (method: Method) =>
-  async <Row = any>(...call: RequestArgs): Promise<PagedReply<Row>> => {
-    const response = await minRequest[method]<Row[]>(...call)
-    if (isNothing(response?.data)) return { ...response, data: [] }
-    if (!Array.isArray(response?.data)) refuseOther(call[0])
+  async <Row = any>(...args: RequestArgs): Promise<PagedReply<Row>> => {
+    const response = await minRequest[method]<Row[]>(...args)
+    if (isEmptyData(response?.data)) return { ...response, data: [] }
+    if (!Array.isArray(response?.data)) throwWrongDataKind(args[0])
     return response
   }
 
-const recordBy =
+const createRecordRequest =
   (method: Method) =>
-  async <Row = any>(...call: RequestArgs): Promise<ServerReply<Row | null>> => {
-    const response = await minRequest[method]<Row>(...call)
-    if (isNothing(response?.data)) return { ...response, data: null }
-    if (Array.isArray(response.data)) refuseOther(call[0])
+  async <Row = any>(...args: RequestArgs): Promise<ServerReply<Row | null>> => {
+    const response = await minRequest[method]<Row>(...args)
+    if (isEmptyData(response?.data)) return { ...response, data: null }
+    if (Array.isArray(response.data)) throwWrongDataKind(args[0])
     return response
   }
 
-const valueBy =
+const createValueRequest =
   (method: Method) =>
-  async <Value = any>(...call: RequestArgs): Promise<ServerReply<Value>> => {
-    const response = await minRequest[method]<Value>(...call)
-    return isRecord(response?.data) && isNothing(response.data) ? { ...response, data: null as Value } : response
+  async <Value = any>(...args: RequestArgs): Promise<ServerReply<Value>> => {
+    const response = await minRequest[method]<Value>(...args)
+    return isRecord(response?.data) && isEmptyData(response.data) ? { ...response, data: null as Value } : response
   }
 
 /** Requests a list by GET. If the response has no data, `data` is an empty list. */
-export const getList = listBy('get')
+export const getList = createListRequest('get')
 /** Requests a list by POST. If the response has no data, `data` is an empty list. */
-export const postList = listBy('post')
+export const postList = createListRequest('post')
 /** Requests one record by GET. If the response has no data, `data` is null. */
-export const getRecord = recordBy('get')
+export const getRecord = createRecordRequest('get')
 /** Requests one record by POST. If the response has no data, `data` is null. */
-export const postRecord = recordBy('post')
+export const postRecord = createRecordRequest('post')
 /**
- * Throws if the response has no record. Added with `.then(orFail)` to calls whose record the app can't do without, such
+ * Throws if the response has no record. Added with `.then(requireData)` to calls whose record the app can't do without, such
  * as a login's token.
  */
-export function orFail<Row>(response: ServerReply<Row | null>): ServerReply<Row> {
+export function requireData<Row>(response: ServerReply<Row | null>): ServerReply<Row> {
   if (!response.data) throw new TypeError('The answer lacks what was asked for')
   return response as ServerReply<Row>
 }
 /**
  * Turns a refusal into "no record", for services that refuse instead of returning nothing. Added with
- * `.catch(refusedIsNone)`. Ended logins and all other errors are thrown again.
+ * `.catch(noRecordIfRefused)`. Ended logins and all other errors are thrown again.
  */
-export function refusedIsNone(error: unknown): ServerReply<null> {
-  if (!isRefusal(error) || hasLoginEnded(error)) throw error
+export function noRecordIfRefused(error: unknown): ServerReply<null> {
+  if (!isRefusal(error) || hasLoginExpired(error)) throw error
   return { code: '0', data: null }
 }
 
@@ -75,56 +75,56 @@ export function refusedIsNone(error: unknown): ServerReply<null> {
  * Records that exist, as far as the app has seen since it started. Each entry is a login's token with the URL of the
  * member's record.
  */
-const owned = new Set<string>()
-const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
+const existingRecords = new Set<string>()
+const ownRecordKey = (url: string) => `${minCache.get('ut')} ${url}`
 /**
  * Returns a function that notes whether the member has the record at `url`. Added with `.then(rememberOwnRecord(url))` to calls
  * that create the record, such as an application. After a deletion, the function is called with `false`.
  */
 export function rememberOwnRecord(url: string) {
-  const key = ownKey(url) // read now, since another member may have logged in when the response arrives
+  const key = ownRecordKey(url) // read now, since another member may have logged in when the response arrives
   return <Result>(result: Result): Result => {
-    owned[result ? 'add' : 'delete'](key)
+    existingRecords[result ? 'add' : 'delete'](key)
     return result
   }
 }
 /**
  * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
- * services return nothing, and others refuse. So a refusal counts as "no record", and `end` gets the error with the
+ * services return nothing, and others refuse. So a refusal counts as "no record", and `reportRefusal` gets the error with the
  * server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to have the
  * record.
- * `isOne` tells from a response whether the member has the record. If missing: any record counts.
+ * `hasRecord` tells from a response whether the member has the record. If missing: any record counts.
  */
-export async function getOwn<Row = any>(
+export async function getOwnRecord<Row = any>(
   url: string,
-  end = showRefusal,
-  isOne: (row: Row) => unknown = Boolean,
+  reportRefusal = showRefusal,
+  hasRecord: (row: Row) => unknown = Boolean,
 ): Promise<ServerReply<Row | null>> {
-  const key = ownKey(url)
+  const key = ownRecordKey(url)
   const remember = rememberOwnRecord(url)
   try {
     const response = await getRecord<Row>(url)
-    remember(response.data && isOne(response.data))
+    remember(response.data && hasRecord(response.data))
     return response
   } catch (error) {
-    if (owned.has(key)) throw error
-    const none = refusedIsNone(error)
-    end(url, error)
-    return none
+    if (existingRecords.has(key)) throw error
+    const noRecord = noRecordIfRefused(error)
+    reportRefusal(url, error)
+    return noRecord
   }
 }
 /** Requests a single number. If the response has no data, `data` is 0. */
-export async function getNumber(...call: RequestArgs): Promise<ServerReply<number>> {
-  const response = await minRequest.get(...call)
-  return { ...response, data: isNothing(response?.data) ? 0 : Number(response.data) }
+export async function getNumber(...args: RequestArgs): Promise<ServerReply<number>> {
+  const response = await minRequest.get(...args)
+  return { ...response, data: isEmptyData(response?.data) ? 0 : Number(response.data) }
 }
 /**
  * Requests a single value, such as a text, by GET. If a service sends an empty record in place of a missing value,
  * `data` is null.
  */
-export const getValue = valueBy('get')
+export const getValue = createValueRequest('get')
 /**
  * Requests a single value, such as a text, by POST. If a service sends an empty record in place of a missing value,
  * `data` is null.
  */
-export const postValue = valueBy('post')
+export const postValue = createValueRequest('post')

@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { byNewRow, findByRowMissingFromPage } from './has-arrived'
+import { findByNewRow, findByRowMissingFromPage } from './has-arrived'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
@@ -49,7 +49,7 @@ export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
 /** Checks whether the card can be bound with this mobile number. The service refuses if it can't. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
-const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
+const loadOwnCards = async () => (await myBankCardList({ page: 1, limit: 100 })).data
 /**
  * Binds a card. `content` stays on the phone after a lost response, so it has only the last four digits of the card
  * number.
@@ -61,7 +61,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
     content: [data.bankNo, data.bankCardNo.slice(-4)],
     send: async () =>
       minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
-    ...byNewRow(own),
+    ...findByNewRow(loadOwnCards),
   })
 export const myBankCardDetail = (data: { id: Id }) =>
   getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
@@ -71,5 +71,5 @@ export const myBankCardDetailDelete = (data: { id: Id; identification: string; u
     name: `bankCardDelete ${data.id}`,
     place: 'MyBankCard',
     send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
-    ...findByRowMissingFromPage(own, data.id),
+    ...findByRowMissingFromPage(loadOwnCards, data.id),
   })

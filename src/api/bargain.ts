@@ -5,7 +5,7 @@ import { sendOnce, sendProven, loadInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { bargainStatuses } from './codes/promotion'
-import { withResponseFromRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, findByNewRow } from './has-arrived'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
@@ -108,12 +108,12 @@ export interface BargainProduct {
   storeSold?: number
 }
 
-export const getBargainMpList = () =>
+export const getBargainGoods = () =>
   getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
-export const getBargainUserList = (data: Paging & Pick<BargainOrder, 'status'>) =>
+export const getOwnBargains = (data: Paging & Pick<BargainOrder, 'status'>) =>
   getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
 /** Returns the bargain with one page of its cuts. */
-export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
+export const getBargainWithCuts = (data: Paging & { bargainOrderId: Id }) =>
   getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
 /** Starts a bargain and returns its id. */
 export const getAddBargainOrder = (data: BargainStart) =>
@@ -123,8 +123,8 @@ export const getAddBargainOrder = (data: BargainStart) =>
     content: [data.mpId, data.children, data.ingredientList],
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
     ...withResponseFromRow(
-      byNewRow(async () => {
-        const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: bargainStatuses.running })
+      findByNewRow(async () => {
+        const { data: own } = await getOwnBargains({ page: 1, limit: 100, status: bargainStatuses.running })
         return own.filter(({ hermesId }) => sameId(hermesId, data.hermesId))
       }),
       ({ id }) => ({ data: id }),
@@ -137,14 +137,14 @@ export const getAddBargainOrder = (data: BargainStart) =>
  * the bargain is still running, and the bargain has exactly one cut more than before.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
-  const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
-  const before = await loadInTime(latest)
+  const loadBargain = async () => (await getBargainWithCuts({ ...data, page: 1, limit: 1 })).data
+  const before = await loadInTime(loadBargain)
   return sendProven<{ data?: number }>({
     name: 'bargain cut',
     proof: data,
     send: () => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data),
     async find() {
-      const now = await latest()
+      const now = await loadBargain()
       const isOwn = before && now?.status === bargainStatuses.running && now.total === before.total + 1
       return isOwn ? { data: (toCents(now.bargainPrice ?? 0) - toCents(before.bargainPrice ?? 0)) / 100 } : undefined
     },

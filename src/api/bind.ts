@@ -1,24 +1,24 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce, sendProven } from '@/utils/sending'
+import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList } from './ask'
-import { byNewRow } from './has-arrived'
+import { findByNewRow } from './has-arrived'
 import type { OperatorToken } from './login'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { Id } from './types'
 
 /** Login with another app's account, such as WeChat's, which is to be bound to a member. */
-interface OutsideBinding extends LoginApiInfo {
+interface ProviderBinding extends LoginApiInfo {
   unionLoginId: string
 }
 
-interface MobileBinding extends OutsideBinding {
+interface MobileBinding extends ProviderBinding {
   captchas: string
   /** Mobile number, sent encrypted. */
   mobile: string
 }
 
-interface WechatMobileBinding extends OutsideBinding {
+interface WechatMobileBinding extends ProviderBinding {
   code: string
   encryptedData: string
   iv: string
@@ -38,7 +38,7 @@ const root = '/membra-web/frontapi/bind'
 
 // If the response gets lost, a guest can't ask whether the account was bound. `sendProven` therefore sends the same
 // request again. If the server refuses it then, the account is probably bound, and the shopper is told to log in again.
-const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
+const sendMobileBinding = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
 /**
@@ -46,15 +46,15 @@ const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
  * has the number, a new one is created.
  */
 export const mobileCaptchas = (data: MobileBinding) =>
-  bindMobile([data.mobile, data.captchas], async () =>
+  sendMobileBinding([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
 /**
  * Binds another app's account to the member with the phone's own number, proved by the carrier, and logs in. If no
  * member has the number, a new one is created.
  */
-export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
-  bindMobile(data.accessCode, async () =>
+export const mobileOperators = (data: ProviderBinding & OperatorToken & { mobile: string }) =>
+  sendMobileBinding(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
 /**
@@ -62,7 +62,7 @@ export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile:
  * retailer's mini-program: this app doesn't call it.
  */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
+  sendMobileBinding(data, () => postLogin(`${root}/mobile/wechat/update`, data))
 /**
  * Returns the kinds of accounts that are bound to the member. If the member has an e-mail address, the list also
  * contains the kind -1.
@@ -72,29 +72,29 @@ export const account = () => getList<BoundAccount>(`${root}/account/list`)
  * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
  * codes, and ignores refusals for those that aren't bound.
  */
-export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
+export const accountDelete = (data: { unionType: Id }) => postWithRetry(`${root}/account/delete`, data)
 
-const bindOnce = (path: string, send: () => Promise<unknown>) =>
+const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
     name: 'bind',
     place: 'MyBind',
     content: path,
     send,
-    ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),
+    ...findByNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })
 /**
  * Binds an e-mail address. `captchas` is the code that was sent to it. `identification` proves the member's identity
  * for `codeScene.bindEmail`.
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
-  bindOnce('email', async () => {
+  sendAccountBinding('email', async () => {
     const body = { ...data, mobile: data.email } // `mobile` also has the address, but in plain text
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
   })
-const bindOutside = (path: string) => (data: OutsideBinding) =>
-  bindOnce(path, () => minRequest.post(`${root}/${path}/update`, data))
-export const qq = bindOutside('qq')
-export const wechatApp = bindOutside('wechat/app')
-export const wechatApplet = bindOutside('wechat/applet')
-export const wechat = bindOutside('wechat')
-export const weibo = bindOutside('weibo')
+const createProviderBinding = (path: string) => (data: ProviderBinding) =>
+  sendAccountBinding(path, () => minRequest.post(`${root}/${path}/update`, data))
+export const qq = createProviderBinding('qq')
+export const wechatApp = createProviderBinding('wechat/app')
+export const wechatApplet = createProviderBinding('wechat/applet')
+export const wechat = createProviderBinding('wechat')
+export const weibo = createProviderBinding('weibo')

@@ -5,7 +5,7 @@ import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
 import type { User } from '@/utils/sender'
-import type { Unsettled } from '@/utils/sending'
+import type { UnsettledRequest } from '@/utils/sending'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
 /** All entries of the app's cache, by their keys. */
@@ -162,12 +162,12 @@ declare module '@/utils/min-cache' {
      * Requests of `sendOnce` and `sendProven` whose result is unknown, since there was no response. When the same
      * request is made again, the app uses this note to find out whether the first one has succeeded.
      */
-    unsettledDeeds: Unsettled[]
+    unsettledDeeds: UnsettledRequest[]
     /**
      * Requests without a response, as earlier versions of the app have stored them. Each key consists of the sender's
      * name in `knownMembers` and the request's name.
      */
-    unsettled: Record<string, Omit<Unsettled, 'name' | 'by'>>
+    unsettled: Record<string, Omit<UnsettledRequest, 'name' | 'by'>>
     knownMembers: ({ name: string } & User)[]
     /** Id by which the server knows the search history of this phone. */
     searchGuid: string

@@ -1,8 +1,8 @@
 import { isRefusal, logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce } from '@/utils/sending'
-import { getOwn, getRecord, rememberOwnRecord } from './ask'
-import { type captainStatus, exitTypes, type selfStationTypes } from './codes/neighbours'
+import { postWithRetry, sendOnce } from '@/utils/sending'
+import { getOwnRecord, getRecord, rememberOwnRecord } from './ask'
+import { type captainStatus, captainExitTypes, type selfStationTypes } from './codes/neighbours'
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
@@ -61,12 +61,12 @@ export interface CaptainApplication {
 export interface CaptainExit {
   /** Id of the captain's record. */
   id: Id
-  type: (typeof exitTypes)[keyof typeof exitTypes]
+  type: (typeof captainExitTypes)[keyof typeof captainExitTypes]
   /** Id of the captain's station: its `orgId`. Exception: its `selfStationId`, if an application is withdrawn. */
   selfStationId?: Id
 }
 
-const ownPart = '/hermes-web/frontapi/mine/captain/get'
+const ownCaptainUrl = '/hermes-web/frontapi/mine/captain/get'
 /**
  * Returns a captain's record. `id` is the captain's user id. Members who have opened a captain's link call this, too,
  * and need only name and picture.
@@ -83,43 +83,43 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     place: 'CommunityGrouponMyApply',
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
     find: async () => !!(await mineCaptainGet()).data?.captain,
-  }).then(rememberOwnRecord(ownPart))
+  }).then(rememberOwnRecord(ownCaptainUrl))
 export const captainInfoUpdate = (data: CaptainApplication) =>
-  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
+  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /**
  * Asks to give up the captain's role or the station. The service does so once all open orders are completed.
  * Also withdraws an application that isn't approved yet. If the member is a captain already, only the change under
  * review is withdrawn.
  */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
-  const rememberCaptain = rememberOwnRecord(ownPart)
+  const rememberCaptain = rememberOwnRecord(ownCaptainUrl)
   /**
    * Whether the service may have removed the captain's record. This isn't so after a refusal, or if `find` still gets
    * the record unchanged.
    */
-  let isOver = false
+  let mayBeRemoved = false
   return sendOnce({
     name: `captain exit ${data.type} ${status}`,
     send() {
-      isOver = true
+      mayBeRemoved = true
       const response = minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
       return response.catch((error) => {
-        isOver = !isRefusal(error)
+        mayBeRemoved = !isRefusal(error)
         throw error
       })
     },
     async find() {
       const { data: now } = await captainInfoGet({ id: captainUserid })
-      if (data.type === exitTypes.station) return !now?.selfStation || !!now.exitingSelfStation
-      return (isOver = !now || !!now.exitingCaptain || now.status !== status)
+      if (data.type === captainExitTypes.station) return !now?.selfStation || !!now.exitingSelfStation
+      return (mayBeRemoved = !now || !!now.exitingCaptain || now.status !== status)
     },
-  }).finally(() => data.type === exitTypes.captain && isOver && rememberCaptain(false))
+  }).finally(() => data.type === captainExitTypes.captain && mayBeRemoved && rememberCaptain(false))
 }
 /** Cancels the request to give up the role or the station, while it is waiting for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
-  postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
+  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /**
  * Returns the member's own data as a captain. If the member is neither a captain nor an applicant, `captain` is false,
  * or there are no data at all.
  */
-export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, logUnlessRefused, ({ captain }) => captain)
+export const mineCaptainGet = () => getOwnRecord<MineCaptain>(ownCaptainUrl, logUnlessRefused, ({ captain }) => captain)

@@ -1,7 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendProven } from '@/utils/sending'
-import { getRecord, orFail, postRecord } from './ask'
+import { getRecord, requireData, postRecord } from './ask'
 import type { Id } from './types'
 
 /**
@@ -36,30 +36,30 @@ export interface CaptchaPuzzle {
 
 // These requests do no harm if they are sent twice: the server then sends another code, and only the latest code is
 // valid.
-const bySms = (path: string) => async (data: MobileCode) =>
+const createSmsCodeRequest = (path: string) => async (data: MobileCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/mobile/${path}`, await encryptFields(data, 'mobile'))
-const byEmail = (path: string) => async (data: EmailCode) =>
+const createEmailCodeRequest = (path: string) => async (data: EmailCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
 
 /** Sends a code to any mobile number. */
-export const mobile = bySms('add')
+export const mobile = createSmsCodeRequest('add')
 /** Sends a code to the member's own mobile number. */
-export const mobileLogin = bySms('login/add')
+export const mobileLogin = createSmsCodeRequest('login/add')
 /** Sends a code to another mobile number that the member has entered. */
-export const mobileLogout = bySms('logout/add')
+export const mobileLogout = createSmsCodeRequest('logout/add')
 /** Sends a code to an e-mail address that the member wants to bind. */
-export const email = byEmail('add')
+export const email = createEmailCodeRequest('add')
 /** Sends a code to the member's own e-mail address. */
-export const emailLogin = byEmail('login/add')
+export const emailLogin = createEmailCodeRequest('login/add')
 /** Sends a code to the e-mail address of the member with this `mobile`, who isn't logged in. */
-export const emailLogout = byEmail('logout/add')
-export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
+export const emailLogout = createEmailCodeRequest('logout/add')
+export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(requireData)
 /**
  * Checks where the piece was dropped. `offset` is the distance between the left edges of the background and the piece,
  * in px of a background that is 340 px wide. A refusal is shown in the puzzle itself.
  */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
-  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)
+  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(requireData)
 /**
  * Checks the SMS code (`codeScene.receiveCoupon`) of somebody who receives a coupon from a friend. If no member has the
  * number, the service creates a member. The returned `id` stands for this check. `shareReceive` needs it once, as
@@ -71,7 +71,7 @@ export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
     proof: data,
     send: async () =>
       postRecord<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')).then(
-        orFail,
+        requireData,
       ),
     spent: '没有收到验证结果，请重新获取验证码',
   })

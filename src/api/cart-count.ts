@@ -22,33 +22,33 @@ export interface CartKey {
 }
 
 /** Kinds of carts that exist once for each store. */
-const ofStores: number[] = [businessTypes.scan, businessTypes.store]
+const storeCartTypes: number[] = [businessTypes.scan, businessTypes.store]
 
 /** Returns the key of the whole cart. The neighbours' cart is counted with all its neighbours' purchases. */
-const wholeOf = ({ businessType, refId }: CartKey) => ({
+const wholeCartKeyOf = ({ businessType, refId }: CartKey) => ({
   businessType,
-  refId: ofStores.includes(businessType) ? refId : undefined,
+  refId: storeCartTypes.includes(businessType) ? refId : undefined,
 })
-export const cartName = (cart: CartKey) => ['cart', ...Object.values(wholeOf(cart))].join(' ')
+export const cartKeyText = (cart: CartKey) => ['cart', ...Object.values(wholeCartKeyOf(cart))].join(' ')
 
 /** Known number of pieces in each cart. The calls in `cart.ts` that change a cart clear the map. */
-let known = new Map<string, number>()
-const keyOf = (cart: CartKey) => `${cartName(cart)} ${minCache.get('ut')}`
-export const knownCount = (cart: CartKey) => known.get(keyOf(cart))
+let loadedCounts = new Map<string, number>()
+const countKeyOf = (cart: CartKey) => `${cartKeyText(cart)} ${minCache.get('ut')}`
+export const loadedCartCount = (cart: CartKey) => loadedCounts.get(countKeyOf(cart))
 /**
  * Forgets the known numbers. Replaces the map, so that a late response to an older request is written to the old one
  * and ignored.
  */
-export const forgetCounts = () => void (known = new Map())
+export const forgetCartCounts = () => void (loadedCounts = new Map())
 
 /**
  * Returns the number of pieces in a cart, without gifts. Goods that can't be bought now may be left out. An addition
  * increases the number by its `num`.
  */
 export async function getCartCount(cart: CartKey) {
-  const counts = known
-  const data = { activityPlatform, ...wholeOf(cart) }
+  const counts = loadedCounts
+  const data = { activityPlatform, ...wholeCartKeyOf(cart) }
   const response = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data)
-  counts.set(keyOf(cart), response.data)
+  counts.set(countKeyOf(cart), response.data)
   return response
 }

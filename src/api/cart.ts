@@ -1,10 +1,10 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { sendAgain, sendOnce } from '@/utils/sending'
+import { sendWithRetry, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './ask'
 import { businessTypes } from './codes/cart'
 import type { businessStatuses } from './codes/store'
-import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
+import { cartKeyText, forgetCartCounts, getCartCount, loadedCartCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
 import type { HermesType } from './codes/promotion'
 import type { combineTypes } from './price'
@@ -16,7 +16,7 @@ type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'la
 /** Availability of goods. With `runningLow`, with another number or without a status, they can be bought. */
 export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
 /** State of the remaining payment for a pre-sale, after its deposit. */
-export const balanceStatuses = { notDueYet: 1 } as const
+export const presellBalanceStatuses = { notDueYet: 1 } as const
 export const distributionStatuses = { tooFar: 1 } as const
 
 export interface CartPromotion {
@@ -82,7 +82,7 @@ export interface CartItem {
   presell?: {
     /** Deposit for all pieces, in yuan. */
     deposit: number
-    status: CodeOf<typeof balanceStatuses>
+    status: CodeOf<typeof presellBalanceStatuses>
     balanceDueStartTime?: string
     balanceDueEndTime?: string
   } | null
@@ -292,25 +292,25 @@ export interface CartGiftLine {
  * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the others. Without a type,
  * nothing is added in this case, so that the app can ask the shopper first.
  */
-export const againProcessTypes = { addTheRest: 2 } as const
+export const buyAgainProcessTypes = { addTheRest: 2 } as const
 /** Result of buying an order again: all, some or none of its goods can be added. */
-export const againResults = { all: 0, some: 1, none: 2 } as const
+export const buyAgainResults = { all: 0, some: 1, none: 2 } as const
 /**
  * Reason for which goods can't be bought again. `noLongerSold` includes goods that are sold out or not sold in the
  * area. Any other number: the member's purchase limit is reached.
  */
-export const leftOutStatuses = { noLongerSold: 1 } as const
+export const unavailableGoodsStatuses = { noLongerSold: 1 } as const
 
 interface OrderAgain extends CartKey {
   orderCode: string
   addAddress: Place & { userAddressId?: Id }
-  processType?: CodeOf<typeof againProcessTypes>
+  processType?: CodeOf<typeof buyAgainProcessTypes>
 }
 
 export interface OrderAgainResult {
-  invalidType: CodeOf<typeof againResults>
+  invalidType: CodeOf<typeof buyAgainResults>
   invalidItemList?: {
-    status: CodeOf<typeof leftOutStatuses>
+    status: CodeOf<typeof unavailableGoodsStatuses>
     storeMpId: Id
     picUrl?: string
     chineseName?: string
@@ -324,7 +324,7 @@ export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) 
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
   getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
-const pageOf = ({ businessType }: CartKey) => {
+const cartPageOf = ({ businessType }: CartKey) => {
   if (businessType === businessTypes.communityGroup) return 'CommunityGrouponCart'
   return businessType === businessTypes.scan ? 'ScanShoppingCart' : 'Cart'
 }
@@ -332,13 +332,13 @@ const pageOf = ({ businessType }: CartKey) => {
 /**
  * Forgets the known numbers of pieces before a change of the cart and after it. In between, the number is uncertain.
  */
-async function whileUnknown<Reply>(send: () => Promise<Reply>) {
-  forgetCounts()
-  return send().finally(forgetCounts)
+async function forgetCountsAround<Reply>(send: () => Promise<Reply>) {
+  forgetCartCounts()
+  return send().finally(forgetCartCounts)
 }
-function change(path: string, data: Partial<CartKey>) {
+function updateCart(path: string, data: Partial<CartKey>) {
   const send = () => minRequest.post(`/frontier-trade-web/frontapi/cart/${path}/update`, { activityPlatform, ...data })
-  return whileUnknown(() => sendAgain(send))
+  return forgetCountsAround(() => sendWithRetry(send))
 }
 
 /**
@@ -347,48 +347,53 @@ function change(path: string, data: Partial<CartKey>) {
  * addition is sent at the same time, the number can't tell which of them has succeeded, and the shopper is asked to
  * look into the cart. `num` is the number of added pieces. If it is unknown, any increase counts.
  */
-export function putOnce<Reply>(cart: CartKey, content: object, num: number | undefined, send: () => Promise<Reply>) {
-  const count = async () => (await getCartCount(cart)).data
+export function addToCartOnce<Reply>(
+  cart: CartKey,
+  content: object,
+  num: number | undefined,
+  send: () => Promise<Reply>,
+) {
+  const loadCount = async () => (await getCartCount(cart)).data
   return sendOnce({
-    name: cartName(cart),
-    place: pageOf(cart),
+    name: cartKeyText(cart),
+    place: cartPageOf(cart),
     content,
-    before: async () => ({ held: knownCount(cart) ?? (await count()), num }),
-    send: () => whileUnknown(send),
+    before: async () => ({ held: loadedCartCount(cart) ?? (await loadCount()), num }),
+    send: () => forgetCountsAround(send),
     async find({ held, num }) {
-      const now = await count()
+      const now = await loadCount()
       return num ? now === held + num : now > held
     },
   })
 }
 
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
-  change('change/checked', data)
+  updateCart('change/checked', data)
 /**
  * Deletes lines from the cart. A line is named by its `itemId`. The checkout doesn't know these ids, so it sends bare
  * `storeMpId`s. They mean the checked lines with these goods.
  */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
-  change('delete', data)
-export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => change('edit', data)
+  updateCart('delete', data)
+export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => updateCart('edit', data)
 /**
  * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
  * another line has the same goods, the two become one line with the pieces of both.
  * The request must not be sent twice, since it would then remove the other line's pieces. After a lost response, the
- * line's contents before (`known`) are compared with those now (`loadContent`).
+ * line's contents before (`contentBefore`) are compared with those now (`loadContent`).
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },
-  { known, loadContent }: { known: string; loadContent: () => Promise<string> },
+  { contentBefore, loadContent }: { contentBefore: string; loadContent: () => Promise<string> },
 ) =>
   sendOnce({
     name: `cartLine ${data.itemId}`,
-    place: pageOf(data),
+    place: cartPageOf(data),
     waits: true,
     content: data.detail,
-    before: async () => known,
+    before: async () => contentBefore,
     send: () =>
-      whileUnknown(() =>
+      forgetCountsAround(() =>
         minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }),
       ),
     find: async (before) => (await loadContent()) !== before,
@@ -412,14 +417,14 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
  */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
-) => change('gift/edit', data)
+) => updateCart('gift/edit', data)
 
 /** Adds the goods of an order to the cart again, with the same options. A combo is added as a whole or not at all. */
 export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
-  const response = await putOnce(data, data, undefined, send)
-  return { data: { invalidType: againResults.all, ...(response !== true && response.data) } }
+  const response = await addToCartOnce(data, data, undefined, send)
+  return { data: { invalidType: buyAgainResults.all, ...(response !== true && response.data) } }
 }
 
 export const getLocationPermission = () =>

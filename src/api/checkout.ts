@@ -1,4 +1,4 @@
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord, getValue, postRecord } from './ask'
 import type { businessTypes } from './codes/cart'
@@ -532,46 +532,47 @@ export const initOrder = (data: CheckoutParams) =>
  *   for the time only if goods are picked up in the store, and for services.
  */
 export const submitorder = (data: OrderSubmission) =>
-  postAgain<{ orderCode: string; orderAmount: number } | undefined>(
+  postWithRetry<{ orderCode: string; orderAmount: number } | undefined>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',
     data,
   )
 
 /** Sends a choice to the open checkout. Sending the same choice twice does no harm. */
-const change = (path: string, data: object, options?: RequestOptions) =>
-  postAgain<CheckoutResponse | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
+const updateCheckout = (path: string, data: object, options?: RequestOptions) =>
+  postWithRetry<CheckoutResponse | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
 /**
  * Sets the delivery address. `receiverId` is the id of the address. If the goods are picked up at a station, it is the
  * id of the person who picks them up.
  */
-export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
+export const addressUpdate = (data: Change<{ receiverId: Id }>) => updateCheckout('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
-  change('user/delivery', data, { noFormHasValue: true })
+  updateCheckout('user/delivery', data, { noFormHasValue: true })
 /**
  * Sets the coupons of the order. The shopper can choose one coupon for goods and one for freight from the platform, and
  * as many from each store. If your rules allow fewer, refuse the request with a message. Never leave out a chosen
  * coupon silently: the order would cost more than the shopper expects.
  */
-export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
+export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => updateCheckout('user/coupon', data)
 /**
  * Sets the discount code of the order. The list contains one id, or none. If the code can't be used, refuse the request
  * with a message.
  */
-export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
-export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)
-export const pointUpdate = (data: Change<{ checked: number }>) => change('user/point', data)
-export const commissionUpdate = (data: Change<{ checked: number }>) => change('user/commission', data)
-export const userWalletUpdate = (data: Change<{ checked: number }>) => change('user/wallet', data)
-export const payTypeUpdate = (data: Change<Pick<PayTypeOption, 'payType'>>) => change('user/payType', data)
+export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => updateCheckout('user/referral', data)
+export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => updateCheckout('user/giftcard', data)
+export const pointUpdate = (data: Change<{ checked: number }>) => updateCheckout('user/point', data)
+export const commissionUpdate = (data: Change<{ checked: number }>) => updateCheckout('user/commission', data)
+export const userWalletUpdate = (data: Change<{ checked: number }>) => updateCheckout('user/wallet', data)
+export const payTypeUpdate = (data: Change<Pick<PayTypeOption, 'payType'>>) => updateCheckout('user/payType', data)
 /** Sets the requested invoice. `checked` 1: the buyer wants an invoice. */
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
-) => change('invoice', data)
-export const remarkUpdate = (data: Change<{ note: string }>) => change('user/remark', data, { noFormHasValue: true })
+) => updateCheckout('invoice', data)
+export const remarkUpdate = (data: Change<{ note: string }>) =>
+  updateCheckout('user/remark', data, { noFormHasValue: true })
 /** Sets the time of a service. `serviceDate` is "YYYY-MM-DD", `serviceTimeStart` is "HH:mm". */
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
-  change('user/service/date', data)
+  updateCheckout('user/service/date', data)
 
 /** Returns the product that a picking card pays for in this area. If there is none, the checkout gives the reason. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>

@@ -58,7 +58,7 @@ export interface CollageMessage {
 }
 
 /** Sets a missing `expiredTime` to the time in `expiredTimeMillisecond`, since some services send only that field. */
-function withEnds<Reply extends { data: CollageGroup[] }>(response: Reply) {
+function withExpiryTimes<Reply extends { data: CollageGroup[] }>(response: Reply) {
   for (const group of response.data) group.expiredTime ??= group.expiredTimeMillisecond
   return response
 }
@@ -68,7 +68,7 @@ function withEnds<Reply extends { data: CollageGroup[] }>(response: Reply) {
  * known yet. `codes` may be missing in this case.
  */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
-  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
+  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withExpiryTimes)
 /**
  * Returns the members who have just founded or joined a group of the promotion. The app repeats this request and
  * `getCollageCanJoinList` while the product's page is visible.
@@ -112,10 +112,10 @@ export interface CollageMpItem {
 
 export type OwnCollageGroup = CollageGroup & Omit<CollageMpItem, 'storeSold'>
 
-export const getCollageGoods = (data: { code: string }) =>
+export const getCollageProduct = (data: { code: string }) =>
   getRecord<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
-export const getCollageMpList = () =>
+export const getAllCollageGoods = () =>
   getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
 /** Returns the groups with this status that the member has joined or founded. */
-export const getCollageUserList = (data: Paging & Pick<CollageGroup, 'status'>) =>
-  getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withEnds)
+export const getOwnCollageGroups = (data: Paging & Pick<CollageGroup, 'status'>) =>
+  getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withExpiryTimes)

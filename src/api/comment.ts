@@ -1,6 +1,6 @@
 import type { JsonText } from '@/utils/request/json-text'
 import { sameId } from '@/utils/same-id'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { ReviewRow } from './comment-center'
 import { getProductCommentList, type BoughtAttribute } from './product'
@@ -123,14 +123,14 @@ export const republishInit = (data: ReviewGoodsQuery) =>
 /** Sends reviews. The service saves all of them or none. */
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
-  const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))
+  const isInRequest = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     place: 'MyCommentCenter',
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
-      if ((await commentInit(order)).data.some(isSent)) return
-      const written = (await republishInit(order)).data.filter(isSent)
+      if ((await commentInit(order)).data.some(isInRequest)) return
+      const written = (await republishInit(order)).data.filter(isInRequest)
       const areAwaitingApproval = await Promise.all(written.map((review) => awaitsApproval(review)))
       return { data: { hasSensitiveWord: Number(areAwaitingApproval.includes(true)) } }
     },
@@ -147,6 +147,7 @@ export const commentUpdate = (data: FollowUpDraft) =>
       return !!review?.addTime && { data: { hasSensitiveWord: Number(await awaitsApproval(review, { isAdd: 1 })) } }
     },
   })
-export const commentLike = (data: { commentId: string }) => postAgain('/social-web/frontapi/mycomment/like/add', data)
+export const commentLike = (data: { commentId: string }) =>
+  postWithRetry('/social-web/frontapi/mycomment/like/add', data)
 export const commentLikeDelete = (data: { commentId: string }) =>
-  postAgain('/social-web/frontapi/mycomment/like/delete', data)
+  postWithRetry('/social-web/frontapi/mycomment/like/delete', data)

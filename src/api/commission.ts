@@ -1,13 +1,13 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { getList, getRecord } from './ask'
-import type { flowStates, flowTypes } from './codes/neighbours'
+import type { captainCommissionStates, captainCommissionTypes } from './codes/neighbours'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface CommissionFlow {
   id: Id
-  type: CodeOf<typeof flowTypes>
+  type: CodeOf<typeof captainCommissionTypes>
   typeStr: string
-  accountProcessType: CodeOf<typeof flowStates>
+  accountProcessType: CodeOf<typeof captainCommissionStates>
   accountProcessTypeStr: string
   /** Amount without a sign. */
   changeAmount: Amount
@@ -28,8 +28,8 @@ export interface CommissionFlow {
 }
 
 interface CommissionFlowQuery extends Paging {
-  type?: CodeOf<typeof flowTypes>
-  accountProcessType?: CodeOf<typeof flowStates>
+  type?: CodeOf<typeof captainCommissionTypes>
+  accountProcessType?: CodeOf<typeof captainCommissionStates>
   /** Start of the period, as "YYYY-MM-DD 00:00:00". */
   createTimeStart?: string
   /** End of the period, as "YYYY-MM-DD 23:59:59". */
@@ -46,11 +46,11 @@ export const commissionAccountGet = () =>
     cumulateAmount: number
     freezenAmount: number
   }>('/hermes-web/frontapi/communitygrouponcommission/account/get').then(
-    orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
+    withDefaults({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
 /**
  * Returns what was earned, spent or taken back of the commission, latest first. Some services reverse the rows of each
- * page. Withdrawals aren't in this list, since `flowStates` has no code for them.
+ * page. Withdrawals aren't in this list, since `captainCommissionStates` has no code for them.
  */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)

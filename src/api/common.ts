@@ -1,7 +1,7 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { guidActivityPlatform as activityPlatform, phonePlatformId } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendAgain } from '@/utils/sending'
+import { postWithRetry, sendWithRetry } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
 import type { termsTypes } from './codes/member'
 import type { HermesType } from './codes/promotion'
@@ -105,13 +105,13 @@ export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: I
   getList<Terms>('/membra-web/frontapi/common/entryTerms/list', { platform: activityPlatform, terminal: 1, ...data })
 export const getEntryTerms = (data: { entryType: CodeOf<typeof termsTypes> }) =>
   getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }).then(
-    orNone({}),
+    withDefaults({}),
   )
 export const locationList = (data: { areaLevel: CodeOf<typeof areaLevels> }) =>
   getRecord<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
-  ).then(orNone({}))
+  ).then(withDefaults({}))
 export const domainGet = () => getValue('/membra-web/frontapi/common/domain/get')
 export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/userBehavior/track.do', data)
 
@@ -121,9 +121,9 @@ export const commonFollowCount = (data: { userIds: Id[] }) =>
   getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data)
 /** Follows a user. Returns true if the two follow each other now. */
 export const commonFollowAdd = (data: { followUserId: Id }) =>
-  postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)
+  postWithRetry<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
-  postAgain('/membra-web/frontapi/common/follow/delete', data)
+  postWithRetry('/membra-web/frontapi/common/follow/delete', data)
 /** Returns for each user whether the member follows them, and whether the two follow each other. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
@@ -133,7 +133,7 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
  * posts. It may repeat the request after a lost response, so the service must not give the points twice.
  */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
-  sendAgain(() =>
+  sendWithRetry(() =>
     getRecord<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
       platformId: activityPlatform,
       ...data,
@@ -151,13 +151,13 @@ export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** Returns the content of a share code. */
 export const shareParam = (data: { shareCode: string }) =>
-  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data).then(orNone({}))
+  getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data).then(withDefaults({}))
 /**
  * Accepts a shared thing: receives a coupon from a friend, or helps a friend. For a coupon, the app shows the
  * response's `message` on success, too.
  */
 export const shareReceive = (data: ShareReceipt) =>
-  postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
+  postWithRetry('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
 /** Returns the name and the period of a promotion. `id` is its `hermesId`. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>

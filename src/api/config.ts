@@ -24,13 +24,13 @@ export interface CodeLists {
    */
   RETURN_GOODS_STATUS: CodeTexts
   /**
-   * Ways to send goods back, by the codes of `goodsReturnTypes`. Without this list, goods can't be returned or
+   * Ways to send goods back, by the codes of `returnShippingTypes`. Without this list, goods can't be returned or
    * exchanged.
    */
   GODDS_RETURN_TYPE: CodeTexts
   /**
    * Reasons for a return. The number is one of `returnTypes`: `RETURN_REASON_3` is for `giveBack`. Without this list,
-   * the app shows its own: `returnReasons`.
+   * the app shows its own: `defaultReturnReasons`.
    */
   [reasons: `RETURN_REASON_${number}`]: CodeTexts
   /**

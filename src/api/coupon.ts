@@ -1,8 +1,8 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import { loadInTime, postAgain, sendOnce } from '@/utils/sending'
+import { loadInTime, postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
-import { withResponseFromRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, findByNewRow } from './has-arrived'
 import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -16,7 +16,7 @@ export const couponScopes = { platform: 1, store: 2 } as const
 export const receiveTypes = { free: 0, forPoints: 1, bySharing: 2 } as const
 export const receiveStatuses = { justReceived: 1, expiresSoon: 2 } as const
 /** State of a coupon that the member gave to a friend: the friend hasn't accepted it yet, or has. */
-export const giveStatuses = { waiting: 1, taken: 2 } as const
+export const couponGiftStatuses = { waiting: 1, taken: 2 } as const
 
 /** The values of `subType` whose `faceValue` isn't an amount in yuan. */
 export const couponSubTypes = {
@@ -36,8 +36,8 @@ export const couponSubTypes = {
 export const goodsCouponSubTypes = [3501, 3502, 3503, 4601, 4602, 4603]
 
 /** States of a coupon on offer. A coupon without a state can be received. */
-export const offerStatuses = { notStarted: 2 } as const
-export const useStatuses = { used: 2, expired: 3 } as const
+export const couponOfferStatuses = { notStarted: 2 } as const
+export const couponUsageStatuses = { used: 2, expired: 3 } as const
 
 export interface Coupon {
   /**
@@ -90,11 +90,11 @@ export interface Coupon {
   unusableReasons?: string[]
   couponCode?: string
   /**
-   * State of the coupon: one of `offerStatuses` for a coupon on offer, one of `useStatuses` for a coupon that the
+   * State of the coupon: one of `couponOfferStatuses` for a coupon on offer, one of `couponUsageStatuses` for a coupon that the
    * member has used, given away or let expire.
    */
   status?: number
-  giveStatus?: CodeOf<typeof giveStatuses>
+  giveStatus?: CodeOf<typeof couponGiftStatuses>
 }
 
 export interface CouponHelp {
@@ -106,12 +106,12 @@ export interface CouponHelp {
 }
 
 /** States of a member's request for help. Any other number means that it has failed. */
-export const helpStatuses = { running: 1, succeeded: 2 } as const
+export const couponHelpStatuses = { running: 1, succeeded: 2 } as const
 
 export interface CouponHelpRecord extends Coupon {
   /** Id of the request for help, not of the coupon. */
   id: Id
-  /** State of the request for help: one of `helpStatuses`. */
+  /** State of the request for help: one of `couponHelpStatuses`. */
   status: number
   /** Number of friends whose help is still needed. */
   leftNum: number
@@ -159,16 +159,16 @@ export const myCouponCount = (data: Partial<MyCouponQuery>) =>
   getRecord<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
     platformType: guidActivityPlatform,
     ...data,
-  }).then(orNone({ productNum: 0, freightNum: 0 }))
+  }).then(withDefaults({ productNum: 0, freightNum: 0 }))
 export const myCouponList = (data: MyCouponQuery & Paging) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
 /** Returns the coupons with this status. `used` includes coupons that were given to a friend, accepted or not. */
-export const myCouponUseRecord = (data: Paging & { status: CodeOf<typeof useStatuses> }) =>
+export const myCouponUseRecord = (data: Paging & { status: CodeOf<typeof couponUsageStatuses> }) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/userecord/list', data)
 /** Takes back a coupon that the member gave to a friend. */
 export const myCouponGiveCancel = (data: { id: Id }) =>
-  postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
+  postWithRetry('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
  * Receives a coupon. Returns its amount, which may be drawn at random.
@@ -183,9 +183,9 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       postRecord<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
-      ).then(orNone({})),
+      ).then(withDefaults({})),
     ...withResponseFromRow(
-      byNewRow(async () => {
+      findByNewRow(async () => {
         // The new coupon may not be usable yet, or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)

@@ -1,11 +1,11 @@
 import { isRefusal } from '@/utils/failures'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { sendAgain } from '@/utils/sending'
+import { sendWithRetry } from '@/utils/sending'
 import { getList, getValue, postList, postRecord, postValue } from './ask'
 import type { changeTypes } from './codes/account'
-import { type commissionProcesses, type distributorStatuses, incomeAccounts } from './codes/earning'
+import { type commissionMovementTypes, type distributorStatuses, incomeAccounts } from './codes/earning'
 import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
@@ -151,7 +151,7 @@ interface CustomerQuery extends Paging {
 }
 
 export interface CommissionOrderDetail {
-  /** Type of commission: one of the numbers in `commissionSources`. */
+  /** Type of commission: one of the numbers in `commissionTypesBySource`. */
   type: number
   typeName?: string
   /** Subsidy from the store. */
@@ -179,7 +179,7 @@ export interface CommissionOrderDetail {
 
 /** A movement of the commission account. */
 export interface CommissionOrder {
-  processType: CodeOf<typeof commissionProcesses>
+  processType: CodeOf<typeof commissionMovementTypes>
   processTypeStr?: string
   createTime: string | number
   /** Amount without a sign. */
@@ -209,7 +209,7 @@ interface QrImgRequest {
 
 export const getCommissionAccount = (data: { userId: Id }, options?: RequestOptions) =>
   postRecord<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options).then(
-    orNone<CommissionAccount>({ isCommission: false }),
+    withDefaults<CommissionAccount>({ isCommission: false }),
   )
 /**
  * Returns whether the member is a distributor. `undefined` if the service refuses, which may mean that the member isn't
@@ -224,13 +224,13 @@ export async function hasCommissionAccount(userId: Id): Promise<boolean | undefi
   }
 }
 export const applyToBecomeAgent = (data: { userId: Id }) =>
-  sendAgain(() => getValue('/agent-web/api/agentApi/applyToBecomeAgent', data))
+  sendWithRetry(() => getValue('/agent-web/api/agentApi/applyToBecomeAgent', data))
 /** Returns the conditions for becoming a distributor, and how far the member meets them. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
-  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data).then(orNone({}))
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data).then(withDefaults({}))
 export const getLevelInfo = (data: { userId: Id }) =>
   postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data).then(
-    orNone<DistributionLevel>({ level: 0, type: 0 }),
+    withDefaults<DistributionLevel>({ level: 0, type: 0 }),
   )
 /** Returns only the name of the distributor's level. */
 export const getPersonalLevel = (data: { userId: Id }) =>

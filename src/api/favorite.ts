@@ -1,6 +1,6 @@
 // Calls for the member's favourite products and stores. `entityId` is the `mpId` of a product or a variant, or the
 // `storeId` of a store.
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { SearchGoods } from './search'
 import type { Amount, Id, Paging } from './types'
@@ -37,20 +37,20 @@ export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?
 export const favoriteProductGet = (data: { entityId: Id }) =>
   getRecord<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
-  postAgain('/crm-web/frontapi/member/favorite/product/add', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/product/add', data)
 export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>
-  postAgain('/crm-web/frontapi/member/favorite/product/batchAdd', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/product/batchAdd', data)
 export const favoriteProductDelete = (data: { entityIds: Id[] }) =>
-  postAgain('/crm-web/frontapi/member/favorite/product/delete', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/product/delete', data)
 export const favoriteStoreList = (
   data: Paging & { latitude?: number; longitude?: number; storeName?: string; channelCode?: string },
 ) => getList<FavoriteStore>('/crm-web/frontapi/member/favorite/store/list', data)
 export const favoriteStoreAdd = (data: { entityId: Id }) =>
-  postAgain('/crm-web/frontapi/member/favorite/store/add', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/store/add', data)
 export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
-  postAgain('/crm-web/frontapi/member/favorite/store/delete', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/store/delete', data)
 /** Pins a store to the top of the member's list. */
 export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
-  postAgain('/crm-web/frontapi/member/favorite/store/special/add', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/store/special/add', data)
 export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>
-  postAgain('/crm-web/frontapi/member/favorite/store/special/delete', data)
+  postWithRetry('/crm-web/frontapi/member/favorite/store/special/delete', data)

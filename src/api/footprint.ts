@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { getList } from './ask'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -38,4 +38,4 @@ export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTy
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
 /** Returns the products that the member has looked at, the latest first. */
 export const foot = (data: Paging) => getList<Footprint>('/crm-web/frontapi/myfootprint/browse/list', data)
-export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)
+export const footDelete = (data: { ids: Id[] }) => postWithRetry('/crm-web/frontapi/myfootprint/browse/delete', data)

@@ -21,7 +21,7 @@ test('a refused login to the game shows no toast if another page has opened mean
     pages.push({ id: 'notices' })
     return { code: '0', data: '' }
   })
-  const error = await chickenApi.renwuState().catch((error) => error)
+  const error = await chickenApi.loadTaskState().catch((error) => error)
   expect(error).toMatchObject(refusal)
   showError(error)
   expect(feedback.toast).toBeUndefined()
@@ -46,7 +46,7 @@ test('a game login that arrives after a change of member isn’t saved for the n
     pages.push({ id: 'login' })
     return { code: 200, data: { token: 'player' } }
   })
-  await expect(chickenApi.renwuState()).rejects.toMatchObject(refusal)
+  await expect(chickenApi.loadTaskState()).rejects.toMatchObject(refusal)
   expect(minCache.get('taobaoke_userinfo')).toBeUndefined()
   minCache.delete('ut')
 })
@@ -55,7 +55,7 @@ test('fields that are missing from the chicken game’s responses become 0 or an
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })
   expect((await chickenApi.getGameinfo()).data).toMatchObject({ chuopaopao_num: 10, LingquArr: [], jidan: 0 })
-  expect((await chickenApi.renwuState()).data).toMatchObject({ yj_daka_siliao_num: 0, yj_liulan_day_limit: 0 })
+  expect((await chickenApi.loadTaskState()).data).toMatchObject({ yj_daka_siliao_num: 0, yj_liulan_day_limit: 0 })
   minCache.delete('taobaoke_userinfo')
 })
 
@@ -101,10 +101,10 @@ test.each([
 ])('%s succeeds after a lost response, even if all entries of the log have the same id', async (_, action, act) => {
   vi.useFakeTimers()
   minCache.set('taobaoke_userinfo', 'player')
-  const line = (addtime?: string) => ({ id: 7, action, num: '+5g', addtime })
+  const logLine = (addtime?: string) => ({ id: 7, action, num: '+5g', addtime })
   for (const [older, latest] of [
-    [line('10:01'), line('10:02')],
-    [line(), line()],
+    [logLine('10:01'), logLine('10:02')],
+    [logLine(), logLine()],
   ]) {
     const log = [older, { id: 7, action: 'weiyang' }]
     const send = vi.spyOn(globalData.request, 'post').mockImplementation(async (path) => {

@@ -3,14 +3,14 @@ import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { systemInfo } from '@/kit/system'
 import { globalData, type GameReply } from '@/utils/global-data'
-import { leaveAfter } from '@/utils/failed-tap'
+import { showRefusalAndLeave } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
+import { sendWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { getValue } from './ask'
-import { withResponseFromRow, byNewRow, findByRowMissingFromPage } from './has-arrived'
+import { withResponseFromRow, findByNewRow, findByRowMissingFromPage } from './has-arrived'
 import type { CodeOf, Id, Paging } from './types'
 
 // Calls to the shop's own services.
@@ -54,41 +54,41 @@ export interface GamePlayer {
 
 const { request } = globalData
 
-const apilogin = (token: string) =>
+const postGameLogin = (token: string) =>
   request.post<{ token?: string } | null>('/app?r=api/h5apilogin', {
     token,
     model: systemInfo.model,
     vendor: systemInfo.brand,
   })
-const getUserinfo = (uid: string) => request.post<GamePlayer | null>('/app?r=ucenter/getUserinfo', { uid })
+const loadPlayer = (uid: string) => request.post<GamePlayer | null>('/app?r=ucenter/getUserinfo', { uid })
 
 async function logIn(token?: string | null) {
-  const login = token && (await apilogin(token)).data?.token
-  const player = login && (await getUserinfo(login)).data
+  const login = token && (await postGameLogin(token)).data?.token
+  const player = login && (await loadPlayer(login)).data
   return player && player.token ? player : undefined
 }
 
 /** Logs in with a new key from the shop. A key can be used once, so a try after a lost response gets another key. */
-const logInAnew = () => sendAgain(async () => logIn((await getGameToken()).data))
+const logInWithNewKey = () => sendWithRetry(async () => logIn((await getGameToken()).data))
 
 /** Login that is in progress. Calls that need the player's id wait for it. */
-let entry: Promise<GamePlayer> | undefined
+let runningLogin: Promise<GamePlayer> | undefined
 
 /**
  * Logs the member into the games. If `token` is missing or isn't accepted, the app requests a new one. If this fails,
  * too, the app shows a message and leaves the current page.
  */
 export function enterGame(token?: string): Promise<GamePlayer> {
-  entry ??= enter(token)
-  return entry
+  runningLogin ??= logInOrLeavePage(token)
+  return runningLogin
 }
 
-async function enter(token?: string): Promise<GamePlayer> {
+async function logInOrLeavePage(token?: string): Promise<GamePlayer> {
   const page = router.pages.at(-1)
   const member = minCache.get('ut')
   let title = '登录信息为空'
   try {
-    const player = (await logIn(token).catch(() => undefined)) ?? (await logInAnew())
+    const player = (await logIn(token).catch(() => undefined)) ?? (await logInWithNewKey())
     // Another member may have logged in while the response was on its way. This player isn't theirs.
     if (player && minCache.get('ut') === member) {
       minCache.set('taobaoke_userinfo', player.token)
@@ -97,19 +97,19 @@ async function enter(token?: string): Promise<GamePlayer> {
   } catch (error) {
     if (error instanceof PhoneError) title = '网络不给力，请稍后再试'
   } finally {
-    entry = undefined
+    runningLogin = undefined
   }
   const refusal = { code: 'no-player', message: title }
   // Another page covers this one now, such as the shop's login. With status 401, no message is shown for the failed
   // tap.
   if (router.pages.at(-1) !== page) throw { ...refusal, statusCode: 401 }
-  await leaveAfter(refusal, 3000)
+  await showRefusalAndLeave(refusal, 3000)
   throw refusal
 }
 
-const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (await enterGame()).token
+const loadPlayerId = async () => (!runningLogin && minCache.get('taobaoke_userinfo')) || (await enterGame()).token
 
-interface Rules {
+interface ResponseRules {
   isSuccess?: (code: unknown, data: unknown) => boolean
   /** Message for a refusal that has none. */
   otherwise?: string
@@ -117,13 +117,13 @@ interface Rules {
   none?: object
 }
 
-const idHasEnded = 401
-const isDone = (code: unknown) => Number(code) === 200
+const expiredIdCode = 401
+const isSuccessCode = (code: unknown) => Number(code) === 200
 
 /** Returns the response. Throws it if the server has refused. */
 function responseUnlessRefused<Data>(
   response: GameReply<Data>,
-  { isSuccess = isDone, otherwise = '', none }: Rules = {},
+  { isSuccess = isSuccessCode, otherwise = '', none }: ResponseRules = {},
 ): GameReply<Data> {
   if (isSuccess(response?.code, response?.data))
     return none ? { ...response, data: { ...none, ...response.data } } : response
@@ -133,28 +133,29 @@ function responseUnlessRefused<Data>(
 async function callGameServer<Data = null>(
   action: string,
   fields: object = {},
-  rules?: Rules,
+  rules?: ResponseRules,
 ): Promise<GameReply<Data>> {
-  const uid = await playerId()
+  const uid = await loadPlayerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const response = await send(uid)
-  if (Number(response?.code) !== idHasEnded) return responseUnlessRefused(response, rules)
+  if (Number(response?.code) !== expiredIdCode) return responseUnlessRefused(response, rules)
   // Another call may have renewed the id in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
-  return responseUnlessRefused(await send(await playerId()), rules)
+  return responseUnlessRefused(await send(await loadPlayerId()), rules)
 }
 
 /**
  * Returns the response with a list as its data. If there are no rows, the server may send something else, such as null.
  */
-const rowsOf = <Row>(response: GameReply<Row[]>) => ({
+const withListData = <Row>(response: GameReply<Row[]>) => ({
   ...response,
   data: Array.isArray(response.data) ? response.data : [],
 })
-const loadRows = async <Row>(action: string, fields: object) => rowsOf(await callGameServer<Row[]>(action, fields))
+const loadRows = async <Row>(action: string, fields: object) =>
+  withListData(await callGameServer<Row[]>(action, fields))
 
 /** Sends an action of the player and returns the response's data. Shows the server's message on success, too. */
-async function act<Data = null>(action: string, fields?: object, rules?: Rules): Promise<Data> {
+async function sendAction<Data = null>(action: string, fields?: object, rules?: ResponseRules): Promise<Data> {
   const { data, msg } = await callGameServer<Data>(action, fields, rules)
   if (msg) showToast({ title: msg })
   return data
@@ -162,22 +163,22 @@ async function act<Data = null>(action: string, fields?: object, rules?: Rules):
 
 /**
  * Sends an action that the server would refuse a second time. After a lost response, `find` asks the server whether the
- * action has succeeded. If so, the message `done` is shown.
+ * action has succeeded. If so, the message `successMessage` is shown.
  */
-const actOnce = <Data, Before, Found>(
+const sendActionOnce = <Data, Before, Found>(
   action: string,
   fields: object,
-  done: string,
+  successMessage: string,
   { before, find }: { before?: () => Promise<Before>; find: (before: Before) => Promise<Found | false | undefined> },
-  rules?: Rules,
+  rules?: ResponseRules,
 ) =>
   sendOnce({
     name: [action, ...Object.values(fields)].join(' '),
     before,
-    send: () => act<Data>(action, fields, rules),
-    async find(known: Before) {
-      const found = await find(known)
-      if (found) showToast({ title: done })
+    send: () => sendAction<Data>(action, fields, rules),
+    async find(stateBefore: Before) {
+      const found = await find(stateBefore)
+      if (found) showToast({ title: successMessage })
       return found
     },
   })
@@ -284,7 +285,7 @@ export interface GameFriend extends Reward {
   /** Id of a friend. */
   fid?: Id
   /**
-   * For a person whom the player has invited: the id with which `yaoqingJl` claims the gift. Other friends are
+   * For a person whom the player has invited: the id with which `claimInvitationGift` claims the gift. Other friends are
    * identified by `fid`; ignore their `id`.
    */
   id?: Id
@@ -330,7 +331,7 @@ export interface GameRanking {
   oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
 
-export const rankings = { today: 1, ever: 2 } as const
+export const rankingPeriods = { today: 1, ever: 2 } as const
 /**
  * Lists of friends. Only the orchard has a separate list of people whom the player has invited (`guests`). The chicken
  * game has them among the friends.
@@ -341,8 +342,8 @@ export const friendLists = { friends: 0, guests: 1 } as const
  * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So a line
  * is identified by its whole content, and by the number of older lines with the same content.
  */
-const byLine = (game: string, matches: (line: GameLogRow) => boolean) =>
-  byNewRow(async () => {
+const findByNewLogLine = (game: string, matches: (line: GameLogRow) => boolean) =>
+  findByNewRow(async () => {
     const { data } = await loadRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
     const lines = data.filter(matches).map((line) => ({ ...line, id: JSON.stringify(line) }))
     return lines.map((line, index) => ({
@@ -351,7 +352,7 @@ const byLine = (game: string, matches: (line: GameLogRow) => boolean) =>
     }))
   })
 
-const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
+const isGiftClaimed = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
 /**
  * Returns the player's friends or the people whom the player has invited, each with `isInvited`. The `id` of a row
@@ -367,7 +368,7 @@ async function loadFriends(game: string, fields: Paging & { type?: number }) {
 }
 
 /** Returns the player's current amount of feed or drops. */
-async function stockOf(game: string): Promise<Reward> {
+async function loadFeedOrDrops(game: string): Promise<Reward> {
   const { data } = await callGameServer<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }
 }
@@ -376,39 +377,44 @@ async function stockOf(game: string): Promise<Reward> {
  * Calls that both games have, such as those for the log, the ranking and the friends. `guests` is the filter for people
  * whom the player has invited.
  */
-const booksOf = (game: string, guests: { type?: number }) => ({
+const createSharedApi = (game: string, guests: { type?: number }) => ({
   duihuan: () =>
-    actOnce(
+    sendActionOnce(
       `${game}/duihuan`,
       {},
       '兑换成功',
-      byLine(game, ({ action }) => action === 'duihuan'),
+      findByNewLogLine(game, ({ action }) => action === 'duihuan'),
     ),
   /**
    * Returns the log of the game. With the `action` "chanjidan", the server has to return everything that happened to
    * eggs.
    */
   getZujiList: (fields: Paging & { action?: string }) => loadRows<GameLogRow>(`${game}/getZujiList`, fields),
-  getPaihang: (type: CodeOf<typeof rankings>) =>
+  getPaihang: (type: CodeOf<typeof rankingPeriods>) =>
     callGameServer<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
   friendList: (fields: Paging & { type?: number }) => loadFriends(game, fields),
   deleteFriend(fid?: Id) {
-    const friends = async () => (await loadFriends(game, { page: 1, limit: 100 })).data
-    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', findByRowMissingFromPage(friends, fid, 'fid'))
+    const loadAllFriends = async () => (await loadFriends(game, { page: 1, limit: 100 })).data
+    return sendActionOnce(
+      `${game}/deleteFriend`,
+      { fid },
+      '已删除好友',
+      findByRowMissingFromPage(loadAllFriends, fid, 'fid'),
+    )
   },
   /** Claims the gift for inviting one person, identified by the `id` of their row. */
-  yaoqingJl: (yquserid?: Id) => claimGiftsOnce(game, 'yaoqingJl', { yquserid }, guests),
+  claimInvitationGift: (yquserid?: Id) => claimGiftsOnce(game, 'yaoqingJl', { yquserid }, guests),
   /** Claims the gifts for all people whom the player has invited. */
-  yjYaoqingJl: () => claimGiftsOnce(game, 'yjYaoqingJl', {}, guests),
+  claimAllInvitationGifts: () => claimGiftsOnce(game, 'yjYaoqingJl', {}, guests),
 })
 
 const claimGiftsOnce = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
-  actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
+  sendActionOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
       const { data } = await loadFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
       const invited = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
-      return invited.every(isPaid) && stockOf(game)
+      return invited.every(isGiftClaimed) && loadFeedOrDrops(game)
     },
   })
 
@@ -435,22 +441,23 @@ const noDropsYet: Partial<OrchardTaskState> = {
  * Returns the same fields with `undefined` as values. If the response to an action leaves out a field, its value has
  * changed and must be requested, not set to 0.
  */
-const untold = (figures: object) => Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
+const withUndefinedValues = (figures: object) =>
+  Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
 /** Returns whether the player has claimed the bubble `adid` today. Each bubble can be claimed once a day. */
-const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
+const isBubbleClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 // Fields in the response to an action, such as `siliao` or `shuidi`, are the new totals, the same as those from
 // `getGameinfo`.
 
 export const chickenApi = {
-  ...booksOf('yangji', {}),
+  ...createSharedApi('yangji', {}),
   getGameinfo: () => callGameServer<ChickenInfo>('yangji/getGameinfo', {}, { none: { ...noneClaimed, ...emptyYard } }),
   adsiliaoCheck: (adid: number) => callGameServer('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
-    actOnce<{ siliao: number } | null, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
+    sendActionOnce<{ siliao: number } | null, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
       async find() {
         const { data } = await chickenApi.getGameinfo()
-        return isClaimed(data, adid) && { siliao: data.siliao }
+        return isBubbleClaimed(data, adid) && { siliao: data.siliao }
       },
     }),
   weiyang: () =>
@@ -460,57 +467,62 @@ export const chickenApi = {
         callGameServer<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>(
           'yangji/weiyang',
           {},
-          { none: untold(emptyYard) },
+          { none: withUndefinedValues(emptyYard) },
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
         return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // the end of an earlier meal may still be there
       },
     }),
-  renwuState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
+  loadTaskState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
   /** Signs in for today. In this call, the code 0 means success and 200 a refusal. */
   sign: () =>
-    actOnce<Reward | null, undefined, Reward>(
+    sendActionOnce<Reward | null, undefined, Reward>(
       'yangji/sign',
       {},
       '签到成功',
-      { find: async () => !!Number((await chickenApi.renwuState()).data.is_yjsign) && stockOf('yangji') },
+      { find: async () => !!Number((await chickenApi.loadTaskState()).data.is_yjsign) && loadFeedOrDrops('yangji') },
       { isSuccess: (code) => String(code) === '0' },
     ),
-  addFriend: (friend_userid: Id) => sendAgain(() => act('yangji/addFriend', { friend_userid })),
+  addFriend: (friend_userid: Id) => sendWithRetry(() => sendAction('yangji/addFriend', { friend_userid })),
 }
 
 export const orchardApi = {
-  ...booksOf('orchard', { type: friendLists.guests }),
+  ...createSharedApi('orchard', { type: friendLists.guests }),
   getGameinfo: () => callGameServer<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
   adshuidi: (adid: number) =>
-    actOnce<{ shuidi: number } | null, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
+    sendActionOnce<{ shuidi: number } | null, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
         const { data } = await orchardApi.getGameinfo()
-        return isClaimed(data, adid) && { shuidi: data.shuidi }
+        return isBubbleClaimed(data, adid) && { shuidi: data.shuidi }
       },
     }),
   /**
    * Waters the tree. Each call counts, so it isn't repeated after a lost response. The page then requests the tree's
    * state.
    */
-  jiaoshui: () => callGameServer<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
-  renwuState: () => callGameServer<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
+  jiaoshui: () =>
+    callGameServer<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: withUndefinedValues(bareTree) }),
+  loadTaskState: () => callGameServer<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
-    actOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
-      find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
+    sendActionOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
+      find: async () => !!Number((await orchardApi.loadTaskState()).data.is_orchard_sign) && loadFeedOrDrops('orchard'),
     }),
 
   getOtherGameinfo: (otherId: Id) =>
     callGameServer<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
   haoyoujiaoshui: (otherId: Id) =>
-    act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }, { none: untold(friendsTree) }),
+    sendAction<TreeInfo & { shuidi: number }>(
+      'orchard/haoyoujiaoshui',
+      { otherId },
+      { none: withUndefinedValues(friendsTree) },
+    ),
   toushuidi: (otherId: Id) =>
-    actOnce(
+    sendActionOnce(
       'orchard/toushuidi',
       { otherId },
       '收取成功',
-      byLine('orchard', ({ action, num }) => action === 'toushuidi' && Number.parseInt(num) > 0),
+      findByNewLogLine('orchard', ({ action, num }) => action === 'toushuidi' && Number.parseInt(num) > 0),
       { isSuccess: () => true },
     ),
 }
@@ -529,12 +541,12 @@ export interface WheelPrizeRecord {
 }
 
 /** Accepts the codes 200 and 0. Also accepts any other code if the response has rows, since refusals have none. */
-const byRows: Rules = {
-  isSuccess: (code, data) => isDone(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
+const wheelRules: ResponseRules = {
+  isSuccess: (code, data) => isSuccessCode(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
 }
 
 export const wheelApi = {
-  zhuanpanConfig: async () => rowsOf(await callGameServer<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
+  loadPrizes: async () => withListData(await callGameServer<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, wheelRules)),
   /**
    * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
    * log, where its line has to be above the line for the egg.
@@ -544,14 +556,14 @@ export const wheelApi = {
       name: 'zhuanpan/playReward',
       send: () => callGameServer<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
       ...withResponseFromRow(
-        byLine('yangji', ({ action }) => action === 'zhuanpan'),
+        findByNewLogLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
-          const { data: prizes } = await wheelApi.zhuanpanConfig()
+          const { data: prizes } = await wheelApi.loadPrizes()
           return { data: { id: prizes.find(({ name }) => name === content)?.id } }
         },
       ),
     }),
-  myPrizelist: () => callGameServer<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, byRows),
+  loadOwnPrizes: () => callGameServer<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, wheelRules),
 }
 
 export interface GameNotice {
@@ -565,7 +577,7 @@ export interface GameArticle {
   article?: string
 }
 
-export const helpList = async (fields: Paging) =>
-  rowsOf(responseUnlessRefused(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
-export const helpdetail = (id: Id) =>
+export const loadGameNotices = async (fields: Paging) =>
+  withListData(responseUnlessRefused(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
+export const loadGameArticle = (id: Id) =>
   callGameServer<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })

@@ -1,5 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { getList, getNumber, getRecord } from './ask'
 import type { changeTypes } from './codes/account'
 import type { Coupon } from './coupon'
@@ -35,11 +35,11 @@ export const levelInterests = (data: { id: Id }) =>
   getRecord<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
     platformType: guidActivityPlatform,
     ...data,
-  }).then(orNone({}))
+  }).then(withDefaults({}))
 /** Returns the member's number of growth points. */
 export const growAccount = () =>
   getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
-    orNone({ balanceAmount: 0 }),
+    withDefaults({ balanceAmount: 0 }),
   )
 /** Returns the changes of the member's growth points, latest first. Some services reverse the rows of each page. */
 export const growFlow = (data: GrowthQuery) =>

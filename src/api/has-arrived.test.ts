@@ -3,7 +3,7 @@ import { PhoneError } from '@/kit/failure'
 import { minCache } from '@/utils/min-cache'
 import { addressDelete } from './address'
 import { orderReturnDelete } from './after-sale'
-import { byLatestRow, findByRowMissingFromPage, byTotal } from './has-arrived'
+import { findByLatestRow, findByRowMissingFromPage, findByTotal } from './has-arrived'
 import { infoDelete } from './invoice-title'
 import { postDeleteOrder } from './my-order'
 import { del } from './receipt-channel'
@@ -14,7 +14,7 @@ vi.mock('@/kit/http', () => ({ send }))
 
 test('finds a new row at the top of a list, but no older row that moves up and no row of other members', async () => {
   let ids = [4, 3]
-  const { before, find } = byLatestRow(
+  const { before, find } = findByLatestRow(
     async () => ids.map((id) => ({ id })),
     ({ id }) => id !== 6,
   )
@@ -57,7 +57,7 @@ test('a missing row counts as deleted only if it was listed before', async () =>
 
 test('a new row is recognised by the total, or without a total only if the list was empty before', async () => {
   const response = { data: [] as object[], total: undefined as number | undefined }
-  const { before, find } = byTotal(async () => response)
+  const { before, find } = findByTotal(async () => response)
   const none = await before()
   expect(await find(none)).toBe(false)
   response.data = [{}]

@@ -2,18 +2,18 @@
 // request, and `find` after a lost response.
 import { sameId } from '@/utils/same-id'
 
-const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
+const includesId = (ids: string[], id: unknown) => ids.includes(String(id))
 
 /**
  * Recognises an arrived request by a new row in a list: `before` notes the rows, `find` returns a row that wasn't
  * there.
  */
-export const byNewRow = <Row extends object>(
+export const findByNewRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   key = 'id' as keyof Row,
 ) => ({
   before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
-  find: async (before: string[]) => (await rows())?.find((row) => !isIn(before, row[key])),
+  find: async (before: string[]) => (await rows())?.find((row) => !includesId(before, row[key])),
 })
 
 /**
@@ -21,18 +21,18 @@ export const byNewRow = <Row extends object>(
  * new. If some are gone, older rows may have moved up to this page, so only rows above the first known row count.
  * `matchesTap` leaves out rows that other people have added.
  */
-export const byLatestRow = <Row extends { id: unknown }>(
+export const findByLatestRow = <Row extends { id: unknown }>(
   rows: () => Promise<Row[] | null | undefined>,
   mayBeOwn: (row: Row) => boolean = () => true,
 ) => ({
-  ...byNewRow(rows),
+  ...findByNewRow(rows),
   async find(before: string[]) {
     const now = (await rows()) ?? []
-    const isKnown = ({ id }: Row) => isIn(before, id)
-    const hasAll = now.filter(isKnown).length === before.length
-    const firstKnown = now.findIndex(isKnown)
+    const wasThereBefore = ({ id }: Row) => includesId(before, id)
+    const hasAll = now.filter(wasThereBefore).length === before.length
+    const firstKnown = now.findIndex(wasThereBefore)
     const latest = hasAll || firstKnown < 0 ? now : now.slice(0, firstKnown)
-    return latest.find((row) => !isKnown(row) && mayBeOwn(row))
+    return latest.find((row) => !wasThereBefore(row) && mayBeOwn(row))
   },
 })
 
@@ -59,15 +59,15 @@ export function findByRowMissingFromPage<Row extends object>(...list: Parameters
  * id.
  * Some services send no `total`. Then only the first row of an empty list can be recognised.
  */
-export function byTotal(list: () => Promise<{ data?: unknown[] | null; total?: number }>) {
-  async function count() {
+export function findByTotal(list: () => Promise<{ data?: unknown[] | null; total?: number }>) {
+  async function countRows() {
     const { data, total } = await list()
     return total || (data?.length ? undefined : 0)
   }
   return {
-    before: count,
+    before: countRows,
     async find(before: number | undefined = 0) {
-      const now = await count()
+      const now = await countRows()
       return now === undefined || now > before
     },
   }
@@ -79,8 +79,8 @@ export const withResponseFromRow = <Before, Found, Answer>(
   toResponse: (found: Found) => Answer | Promise<Answer>,
 ) => ({
   before,
-  async find(known: Before) {
-    const found = await find(known)
+  async find(stateBefore: Before) {
+    const found = await find(stateBefore)
     return found && toResponse(found)
   },
 })

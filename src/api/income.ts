@@ -68,7 +68,7 @@ export interface ConfigEntry {
   code: string
   name: string
   /**
-   * Code of the group to which the entry belongs. In the category "PROCESS_TYPE": one of `incomeParents`. Entries
+   * Code of the group to which the entry belongs. In the category "PROCESS_TYPE": one of `incomeParentCodes`. Entries
    * without it are missing from the filter menu.
    */
   parentCode?: string

@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './ask'
-import type { titleReviews } from './codes/invoice'
-import { findByMissingRow, byNewRow } from './has-arrived'
+import type { invoiceTitleReviews } from './codes/invoice'
+import { findByMissingRow, findByNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
 import type { CodeOf, Id } from './types'
 
@@ -26,13 +26,13 @@ export interface InvoiceTitle extends Partial<TitleFields> {
    * Result of the staff's review. Titles for VAT invoices are reviewed, again after each change. They can't be used
    * until they are approved.
    */
-  auditStatus?: CodeOf<typeof titleReviews>
+  auditStatus?: CodeOf<typeof invoiceTitleReviews>
 }
 
 export const queryId = (data: { id: Id }) =>
   getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
-const saved = async () => (await queryList()).data
+const loadSavedTitles = async () => (await queryList()).data
 /**
  * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can only be changed in the app. The retailer
  * adds them in its back office.
@@ -43,16 +43,16 @@ export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
     place: 'MyInvoiceTitle',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data),
-    ...byNewRow(saved),
+    ...findByNewRow(loadSavedTitles),
   })
 export const infoUpdate = (data: TitleFields & { id: Id }) =>
-  postAgain('/membra-web/frontapi/myinvoicetitle/info/update', data, { noFormHasValue: true })
+  postWithRetry('/membra-web/frontapi/myinvoicetitle/info/update', data, { noFormHasValue: true })
 export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,
     place: 'MyInvoiceTitle',
     send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
-    ...findByMissingRow(saved, data.id),
+    ...findByMissingRow(loadSavedTitles, data.id),
   })
 /**
  * Returns the member's titles that can be used for an invoice of this type. Titles for VAT invoices are included only

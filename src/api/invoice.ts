@@ -4,7 +4,7 @@ import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { invoiceModes, invoiceTitleTypes, invoiceTypes } from './codes/invoice'
 import type { orderStatus } from './codes/order'
-import { byNewRow } from './has-arrived'
+import { findByNewRow } from './has-arrived'
 import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
@@ -135,10 +135,10 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     place: 'MyInvoice',
     content: data,
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
-    ...byNewRow(async () => {
+    ...findByNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
-      const own = latest.filter(({ orderCode }) => sameId(orderCode, data.orderCode))
+      const ownInvoices = latest.filter(({ orderCode }) => sameId(orderCode, data.orderCode))
       // A new invoice may keep the store and the time of the invoice that it replaces. So the title is compared, too.
-      return own.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
+      return ownInvoices.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
     }),
   })

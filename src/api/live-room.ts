@@ -1,9 +1,9 @@
-import { postAgain } from '@/utils/sending'
-import { getList, getRecord, orFail, postRecord, postValue } from './ask'
+import { postWithRetry } from '@/utils/sending'
+import { getList, getRecord, requireData, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
 import { termsTypes } from './codes/member'
 import type { CodeTexts } from './config'
-import { type liveStatuses, reportReasons } from './codes/live'
+import { type liveStatuses, defaultLiveReportReasons } from './codes/live'
 import { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
@@ -77,13 +77,13 @@ export const liveDataInfo = (data: { liveId: Id }) =>
  * each connection, so each may expire soon.
  */
 export const imSig = () =>
-  getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
+  getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(requireData)
 /** Returns the retailer's notice, which live rooms and recordings show. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice })
 
 export interface LiveReport {
   liveId: Id
-  /** Reason for the report: a key of `liveReportTypes`. */
+  /** Reason for the report: a key of `loadLiveReportReasons`. */
   reportType: string
   remark?: string
   /** Addresses of the pictures that the shopper has added. */
@@ -91,14 +91,14 @@ export interface LiveReport {
 }
 
 /** Returns the reasons for which a live stream can be reported, by their keys. */
-export const liveReportTypes = async () => {
+export const loadLiveReportReasons = async () => {
   const categorys = ['LIVE_REPORT_TYPE'] as const
   const { data } = await postRecord<Record<(typeof categorys)[number], CodeTexts>>(
     '/live-web/public/config/listMulti',
     { categorys },
     options,
   )
-  return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
+  return { data: data?.LIVE_REPORT_TYPE ?? defaultLiveReportReasons }
 }
 /**
  * Returns the QR code for a live room's poster: a picture as base64 text, without the beginning of a data URL.
@@ -116,4 +116,4 @@ export const getQrImgBase64 = (data: { liveId: Id }) =>
  * once.
  */
 export const addReport = (data: LiveReport) =>
-  postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })
+  postWithRetry('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

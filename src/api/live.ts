@@ -1,4 +1,4 @@
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { getList } from './ask'
 import type { liveStatuses } from './codes/live'
 import type { CodeOf, Id, Paging } from './types'
@@ -51,13 +51,14 @@ export const getLivePredict = (data: LiveQuery) =>
  * Requests a reminder of a store's next live stream, which a product page announces. The service sends the reminder by
  * itself, as many minutes ahead as `subscribleLiveAddTip` returns.
  */
-export const subscribleLiveAdd = (data: { liveId: Id }) => postAgain('/live-web/frontapi/common/subscribe/add', data)
+export const subscribleLiveAdd = (data: { liveId: Id }) =>
+  postWithRetry('/live-web/frontapi/common/subscribe/add', data)
 /** Cancels the reminder of a store's next live stream, which a product page announces. */
 export const subscribleLiveDelete = (data: { liveId: Id }) =>
-  postAgain('/live-web/frontapi/common/subscribe/delete', data)
+  postWithRetry('/live-web/frontapi/common/subscribe/delete', data)
 /**
  * Requests or cancels a reminder of a stream from `getLivePredict`. `refId` is the stream's id. `subscribe` says
  * whether the member wants the reminder.
  */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
-  postAgain('/live-web/frontapi/livearea/subscribe/update', data)
+  postWithRetry('/live-web/frontapi/livearea/subscribe/update', data)

@@ -1,6 +1,6 @@
 import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
-import { orFail, postRecord } from './ask'
+import { requireData, postRecord } from './ask'
 import type { Id } from './types'
 
 /**
@@ -40,14 +40,14 @@ export interface LoginResult {
   mobile?: string
 }
 
-export const postLogin = (...call: Parameters<typeof postRecord>) => postRecord<LoginResult>(...call).then(orFail)
+export const postLogin = (...call: Parameters<typeof postRecord>) => postRecord<LoginResult>(...call).then(requireData)
 
 /**
  * Adds the login data to a request. `deviceInfo` is built anew, since the phone may have moved or changed networks
  * since the app's start.
  */
-export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => ({
-  ...own,
+export const withLoginInfo = <T extends object>(data: T, info: LoginApiInfo) => ({
+  ...data,
   ...info,
   deviceInfo: deviceInfoText(),
 })

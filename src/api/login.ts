@@ -1,8 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { hasLoginEnded } from '@/utils/failures'
+import { hasLoginExpired } from '@/utils/failures'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
-import { postAgain, sendAgain, sendProven } from '@/utils/sending'
+import { postWithRetry, sendWithRetry, sendProven } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { CodeOf, ItemPaging } from './types'
@@ -31,7 +31,7 @@ export const loginPlatforms = { app: 1, phoneBrowser: 3 } as const
  * Login with another app's account. `code` proves whose account it is. `openId` proves nothing, since anybody could
  * send it. Only phones send an `openId`.
  */
-export interface OutsideLogin extends LoginApiInfo {
+export interface ProviderLoginData extends LoginApiInfo {
   openId?: string
   code?: string
   headImgUrl?: string
@@ -63,7 +63,7 @@ export const deviceTypes = { android: 1, ios: 2 } as const
 /** Login types that the app recognises by their number. `carrier` is the login with the phone's own mobile number. */
 export const loginTypes = { weibo: 7, qq: 8, carrier: 10 } as const
 /** Names of the logins with other apps' accounts. The app recognises these logins by their exact names. */
-export type OutsideLoginName =
+export type ProviderLoginName =
   | '微信小程序联合登录'
   | '微信公众号联合登录'
   | '微信app联合登录'
@@ -72,7 +72,7 @@ export type OutsideLoginName =
   | 'IOS联合登录'
 
 export interface LoginType {
-  name: OutsideLoginName | (string & {})
+  name: ProviderLoginName | (string & {})
   type: CodeOf<typeof loginTypes>
 }
 
@@ -97,7 +97,7 @@ export interface LoginLogDay {
 const root = '/membra-web/frontapi/login'
 
 export const password = (data: PasswordLogin) =>
-  sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
+  sendWithRetry(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
 /**
  * Returns whether a login needs a puzzle first. The service accepts the mobile number unencrypted, and only as form
  * data. A failure isn't shown, since the response to the login also says whether a puzzle is needed.
@@ -129,15 +129,15 @@ export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
  * is.
  */
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
-  sendAgain(() => postLogin(`${root}/wechat/app/update`, data))
+  sendWithRetry(() => postLogin(`${root}/wechat/app/update`, data))
 export const wechatApplet = (data: AppletLogin) => postLogin(`${root}/wechat/applet/update`, data)
 /** Logs in with a WeChat account on a web page. `data` also contains the fields that WeChat has passed to the page. */
 export const wechat = (data: LoginApiInfo) => postLogin(`${root}/wechat/update`, data)
-export const qq = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/qq/update`, data))
-export const weibo = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/weibo/update`, data))
+export const qq = (data: ProviderLoginData) => sendWithRetry(() => postLogin(`${root}/qq/update`, data))
+export const weibo = (data: ProviderLoginData) => sendWithRetry(() => postLogin(`${root}/weibo/update`, data))
 /** Logs in with an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
-  sendAgain(() => postLogin(`${root}/ios/update`, data))
+  sendWithRetry(() => postLogin(`${root}/ios/update`, data))
 export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
 /**
  * Returns the phone's own mobile number, unmasked. The app calls this without a tap, when a page for logging in or
@@ -150,12 +150,12 @@ export const operatorsMobileGet = (data: OperatorToken) =>
  * new member.
  */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
-  sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
+  sendWithRetry(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
 /** Returns the member's past logins, grouped by day. `itemsPerPage` counts days, not logins. */
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
 /** Logs out. A login that has already ended counts as success, or else the shopper would be asked to log in again. */
 export const logoutUpdate = () =>
-  postAgain(`${root}/logout/update`, {}, { isAside: true }).catch((error) => {
-    if (!hasLoginEnded(error)) throw error
+  postWithRetry(`${root}/logout/update`, {}, { isAside: true }).catch((error) => {
+    if (!hasLoginExpired(error)) throw error
   })

@@ -1,4 +1,4 @@
-import { hasLoginEnded } from '@/utils/failures'
+import { hasLoginExpired } from '@/utils/failures'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { postRecord } from './ask'
@@ -36,9 +36,9 @@ export const logoffUpdate = (data: { logoffReason: string; identification: strin
   sendOnce({
     name: 'logoff',
     send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data),
-    find: () => infoGet({ isAside: true }).then(() => false, hasEnded),
+    find: () => infoGet({ isAside: true }).then(() => false, trueIfLoginExpired),
   })
-function hasEnded(error: Partial<ServerReply>) {
-  if (hasLoginEnded(error)) return true
+function trueIfLoginExpired(error: Partial<ServerReply>) {
+  if (hasLoginExpired(error)) return true
   throw error
 }

@@ -1,12 +1,12 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { byNewRow } from './has-arrived'
+import { findByNewRow } from './has-arrived'
 import { flowList } from './income'
-import { awardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
+import { lotteryAwardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
 /** A prize of a lottery, or a miss. The lottery wheel has a field for each. */
@@ -19,14 +19,14 @@ export interface LotteryPrize {
   /** Number of points, if the prize is points. */
   num?: number
   picUrl?: string
-  type: CodeOf<typeof awardTypes>
+  type: CodeOf<typeof lotteryAwardTypes>
 }
 
 /** Result of a draw in the lottery. */
 export interface LotteryAward {
   /** Id of the prize or the miss that was drawn: one of the ids in `awardList`. */
   awardId: Id
-  awardType: CodeOf<typeof awardTypes>
+  awardType: CodeOf<typeof lotteryAwardTypes>
   awardName?: string
   /** Number of points won. */
   awardNum?: number
@@ -86,7 +86,7 @@ export interface LotteryPrizeRecord {
   hermesId: Id
   awardName?: string
   awardPicUrl?: string
-  awardType: CodeOf<typeof awardTypes>
+  awardType: CodeOf<typeof lotteryAwardTypes>
   awardNum?: number
   /** `mpId` of the product, if the prize is a product. The member orders it to claim the prize. */
   awardRefId?: Id
@@ -107,29 +107,29 @@ interface PrizeClaim {
 }
 
 /** Returns the prizes that the member has won. */
-export const lotteryUserList = (data: Paging) =>
+export const getOwnPrizes = (data: Paging) =>
   getList<LotteryPrizeRecord>('/hermes-web/frontapi/lottery/user/list', data)
 /** Claims a prize that is sent by post, with the receiver's name, mobile number and address. */
-export const lotteryUserPost = (data: PrizeClaim) =>
+export const claimPostedPrize = (data: PrizeClaim) =>
   sendOnce({
     name: `prize ${data.lotteryRecordId}`,
     place: 'ActivityMyPrize',
     send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
     async find() {
-      const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
+      const prizes = (await getOwnPrizes({ page: 1, limit: 100 })).data
       const prize = prizes.find(({ lotteryRecordId }) => sameId(lotteryRecordId, data.lotteryRecordId))
       return prize?.useStatus === prizeStatuses.claimed
     },
   })
 
-const noPrize: number = awardTypes.none
-const prizesOf = async (lotteryId: Id) =>
-  (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
+const noPrize: number = lotteryAwardTypes.none
+const loadOwnPrizesOf = async (lotteryId: Id) =>
+  (await getOwnPrizes({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
  * Returns a text that changes when the member spends points. The text contains the number of lines about spent points
  * (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
  */
-async function spendings() {
+async function loadSpendingsText() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
   return JSON.stringify([lines.length, lines[0], lines.at(-1)])
 }
@@ -140,25 +140,27 @@ async function spendings() {
  * that it has used up.
  */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
-  const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
-  const prizes = byNewRow(() => prizesOf(data.hermesId), 'lotteryRecordId')
+  const loadLottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
+  const prizeFinder = findByNewRow(() => loadOwnPrizesOf(data.hermesId), 'lotteryRecordId')
   return sendOnce({
     name: `lottery ${data.hermesId}`,
     place: 'ActivityMyPrize',
     async before() {
       const [prizeIds, paid, free] = await Promise.all([
-        prizes.before(),
-        data.isPointExchange ? spendings() : undefined,
-        data.isPointExchange ? undefined : lottery(),
+        prizeFinder.before(),
+        data.isPointExchange ? loadSpendingsText() : undefined,
+        data.isPointExchange ? undefined : loadLottery(),
       ])
       return { prizeIds, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
     send: () =>
-      postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(orNone({ awardType: noPrize })),
+      postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(withDefaults({ awardType: noPrize })),
     async find({ prizeIds, paid, freeDraws }) {
-      const [won, now] = await Promise.all([prizes.find(prizeIds), lottery()])
+      const [won, now] = await Promise.all([prizeFinder.find(prizeIds), loadLottery()])
       const isSpent =
-        paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await spendings()) !== paid
+        paid === undefined
+          ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0)
+          : (await loadSpendingsText()) !== paid
       if (!won && !isSpent) return
       const { awardType = noPrize, awardName = '', awardNum } = won ?? {}
       const award = now?.awardList?.find(({ type, name, levelName }) =>

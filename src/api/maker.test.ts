@@ -8,22 +8,22 @@ import { addOrUpdate, registeredDepositVoucherUpload } from './merchant-entry'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 const mockResponse = (response: object) => send.mockResolvedValue({ data: response, header: {}, cookies: [] })
-const statusOf = async () => (await getMakerInfoByUserId()).data.makerStatus
+const loadMakerStatus = async () => (await getMakerInfoByUserId()).data.makerStatus
 
 test('a refused or empty maker record counts as no maker, unless the member was one before', async () => {
   const refusal = { code: '1', message: '系统维护中' }
   for (const response of [refusal, { code: '0', data: null }, { code: '0', data: {} }]) {
     mockResponse(response)
-    expect(await statusOf()).toBe(0)
+    expect(await loadMakerStatus()).toBe(0)
   }
   vi.spyOn(console, 'error').mockImplementation(() => {})
   send.mockRejectedValue(new PhoneError('request:fail'))
-  await expect(statusOf()).rejects.toBeInstanceOf(PhoneError)
+  await expect(loadMakerStatus()).rejects.toBeInstanceOf(PhoneError)
 
   mockResponse({ code: '0', data: { id: 7, makerStatus: 3 } })
-  expect(await statusOf()).toBe(3)
+  expect(await loadMakerStatus()).toBe(3)
   mockResponse(refusal)
-  await expect(statusOf()).rejects.toEqual(refusal)
+  await expect(loadMakerStatus()).rejects.toEqual(refusal)
   expect(feedback.toast).toBeUndefined()
 })
 

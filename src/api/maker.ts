@@ -1,14 +1,14 @@
 import type { PageName } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
-import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { getList, getOwn, getRecord, getValue, rememberOwnRecord, postList, postRecord, postValue } from './ask'
+import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
+import { getList, getOwnRecord, getRecord, getValue, rememberOwnRecord, postList, postRecord, postValue } from './ask'
 import {
   type agreementStatuses,
   type bindingStatuses,
-  type cardTypes,
+  type scannedPaperTypes,
   type cashOutStatuses,
   type incomeAccounts,
   type invitedTypes,
@@ -19,9 +19,9 @@ import {
   type visitorTypes,
 } from './codes/earning'
 import type { goodsSorts } from './codes/search'
-import type { entryStatus } from './codes/store'
+import type { merchantEntryStatus } from './codes/store'
 import type { DistributionApplyInfo } from './distribution'
-import { byTotal } from './has-arrived'
+import { findByTotal } from './has-arrived'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 /** A maker: a member who earns by recommending goods. */
@@ -261,7 +261,7 @@ export interface CumulativeCustomer {
   bindTime?: number | string
   /** Time at which the customer became a maker. */
   beTime?: number | string
-  merchantStatus?: CodeOf<typeof entryStatus>
+  merchantStatus?: CodeOf<typeof merchantEntryStatus>
   merchantStatusStr?: string
 }
 
@@ -353,15 +353,15 @@ interface PayoutPhone {
 /** States that prove that the maker's papers have arrived. Some services approve papers at once. */
 const receivedPapersStatuses: number[] = [papersStatuses.underReview, papersStatuses.approved]
 
-export const earlierWithdrawal = '您上次的提现申请已提交'
+export const earlierWithdrawalMessage = '您上次的提现申请已提交'
 
 const noMaker: MakerInfo = { id: '', makerStatus: makerStatuses.none }
-const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
-const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
+const ownMakerUrl = '/agent-web/api/makerApi/getMakerInfoByUserId'
+const ownPapersUrl = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
-  const rememberPapers = rememberOwnRecord(ownPapers)
-  const response = await getOwn<MakerInfo>(ownMaker, logUnlessRefused, ({ makerStatus }) => makerStatus)
+  const rememberPapers = rememberOwnRecord(ownPapersUrl)
+  const response = await getOwnRecord<MakerInfo>(ownMakerUrl, logUnlessRefused, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...response.data }
   if (response.data) rememberPapers(data.makerStatus > makerStatuses.papersMissing)
   if (response.data && minCache.get('ut') === ut) {
@@ -385,7 +385,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
-  }).then(rememberOwnRecord(ownMaker))
+  }).then(rememberOwnRecord(ownMakerUrl))
 /**
  * Returns the `makerNum` of the maker who has already invited the owner of a mobile number, or null. Called for
  * shoppers who register or log in with an SMS code. With `makerNum`: also checks the referral code that the shopper has
@@ -397,12 +397,13 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 }
 /** Returns the conditions for becoming a maker, and which of them the shopper meets. */
 export const getPersonalApplyInfo = () =>
-  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
+  postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(withDefaults({}))
 /**
  * Returns the papers that the shopper has sent to become a maker. Numbers in them may be masked. The app sends masked
  * numbers back unchanged when the papers are corrected.
  */
-export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) => getOwn<MakerApplyInfo>(ownPapers, end)
+export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) =>
+  getOwnRecord<MakerApplyInfo>(ownPapersUrl, end)
 /**
  * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`.
  * Afterwards, the `status` of the papers must be `underReview`, or `approved` if they aren't reviewed. The maker's
@@ -414,13 +415,13 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
     find: async () =>
       receivedPapersStatuses.includes((await getMakerApplyInfoByUserId(logUnlessRefused)).data?.status ?? 0),
-  }).then(rememberOwnRecord(ownPapers))
+  }).then(rememberOwnRecord(ownPapersUrl))
 /**
  * Reads the text in a photo of a card or a licence. The app doesn't show the message of a refusal. For an identity card
  * or a licence, the form has a message of its own.
  */
-export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
-  sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
+export const cardAnalysis = (data: { type: CodeOf<typeof scannedPaperTypes>; url: string }) =>
+  sendWithRetry(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
 
 /**
  * Searches for products that makers can add to their shop (`enterPool`), or for the products in `mpIds`, of which
@@ -438,7 +439,7 @@ export const listMakerProducts = (data: object) => getValue('/agent-web/api/make
  */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
-const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
+const isInOwnShop = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
 /**
  * Adds a product to the maker's shop. Also sent for products that are already there, which must not be listed twice.
  */
@@ -446,22 +447,22 @@ export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,
     send: () => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data),
-    find: () => isInWindow(data.mpId),
+    find: () => isInOwnShop(data.mpId),
   })
 export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
   sendOnce({
     name: `delete window ${data.id}`,
     send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
-    find: async () => !(await isInWindow(mpId)),
+    find: async () => !(await isInOwnShop(mpId)),
   })
 /** Pins a product to the top of the maker's shop, whichever way the other products are sorted. */
-export const makerProductTop = (data: { id: Id }) => postAgain('/agent-web/api/makerApi/makerProductTop', data)
+export const makerProductTop = (data: { id: Id }) => postWithRetry('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
-  postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
+  postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** Returns how many pieces were bought through a maker, and by how many people. `userId` is the maker's. */
 export const countFollow = (data: { userId: Id }) =>
   postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
-    orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
+    withDefaults<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
   )
 
 /** Returns the customers whom the maker has invited. */
@@ -469,7 +470,7 @@ export const cumulativeCustomer = (data: MakerCustomerQuery) =>
   postList<CumulativeCustomer>('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
   postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}).then(
-    orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
+    withDefaults<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
 /**
  * Returns the orders from which the maker earns. With `orderCode`: returns the products of this order. `searchCode` is
@@ -488,7 +489,7 @@ export const makerFootStepQuery = (data: MakerFootStepQuery) =>
   postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
   postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount', {}).then(
-    orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
+    withDefaults<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
 /**
@@ -503,7 +504,7 @@ export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } =
  */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
-    orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
+    withDefaults<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
 /**
  * Returns the withdrawals from both accounts: the maker's own income and the share income. `auditStatus` is one of
@@ -521,8 +522,8 @@ export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =
     place: page,
     waits: true,
     send,
-    ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
-    earlier: earlierWithdrawal,
+    ...findByTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
+    earlier: earlierWithdrawalMessage,
   })
 /**
  * Withdraws income to the bank account in the maker's papers. The staff reviews the withdrawal. `cashOutAmount` is the
@@ -556,4 +557,4 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
  * After the signature, the maker's `tlAuditStatus` must be `signed`.
  */
 export const signAcctProtocol = (data: { id: Id; signType: CodeOf<typeof payeeTypes> }) =>
-  postAgain<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })
+  postWithRetry<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })

@@ -2,7 +2,7 @@ import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
 import { areaName, isRealName } from '@/utils/area-name'
 import { minCache } from '@/utils/min-cache'
-import { onceForEach } from '@/utils/once'
+import { loadOnceForEach } from '@/utils/once'
 import { pause } from '@/utils/pause'
 import { normalizeResponse } from '@/utils/request/mend-answer'
 import { apiBaseUrl } from '@/utils/settings'
@@ -87,7 +87,7 @@ export async function getLocation(): Promise<[undefined, Position] | [{ errCode?
   }
 }
 
-const places = (pageSize = 20, pageIndex = 1) => ({
+const nearbyPlacesQuery = (pageSize = 20, pageIndex = 1) => ({
   poi_options: `page_size=${pageSize};page_index=${pageIndex};policy=1`,
   coord_type: 5,
   get_poi: 1,
@@ -99,40 +99,45 @@ const places = (pageSize = 20, pageIndex = 1) => ({
 export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapReply>
 /** Returns the coordinates of a city, or of a whole address that is passed as `city`. */
 export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapReply>
-export function getAddressName(given: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
+export function getAddressName(placeQuery: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
   if (mode === 2) {
-    const { city = '', region } = given
-    return requestFromMap('/ws/geocoder/v1', { address: city, region: region || city, ...places() })
+    const { city = '', region } = placeQuery
+    return requestFromMap('/ws/geocoder/v1', { address: city, region: region || city, ...nearbyPlacesQuery() })
   }
-  const { latitude, longitude, pageSize, pageIndex } = given.latitude
-    ? given
+  const { latitude, longitude, pageSize, pageIndex } = placeQuery.latitude
+    ? placeQuery
     : ({ ...minCache.get('position') } as MapQuery)
-  return requestFromMap('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
+  return requestFromMap('/ws/geocoder/v1', {
+    location: `${latitude},${longitude}`,
+    ...nearbyPlacesQuery(pageSize, pageIndex),
+  })
 }
 
-const pointOf = onceForEach(([city, region]: [address: string, city: string]) => getAddressName({ city, region }, 2))
+const locateAddress = loadOnceForEach(([city, region]: [address: string, city: string]) =>
+  getAddressName({ city, region }, 2),
+)
 
 /**
  * Adds coordinates to a place that has none, such as a saved address. Returns `undefined` if the map service doesn't
  * even know the district.
  * The phone's position can't be used instead, since the phone may be elsewhere.
  */
-export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
+export async function withCoordinates(address: PositionInfo): Promise<PositionInfo | undefined> {
   if (address.latitude) return address
   const { provinceName, cityName, regionName, detailAddress = '' } = address
   const area = areaName([provinceName, cityName, regionName])
   const city = (isRealName(cityName) ? cityName : provinceName) ?? ''
   // If the map service doesn't know the house, the middle of its district is close enough.
-  const { result = (await pointOf([area, city])).result } = await pointOf([area + detailAddress, city])
+  const { result = (await locateAddress([area, city])).result } = await locateAddress([area + detailAddress, city])
   return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
 /**
  * Adds coordinates to an address. After a failure or 2 seconds, returns the address without them, so that a slow map
  * service doesn't hold up the shopper.
  */
-export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
-  Promise.race([withPoint(address), pause(2000)]).then(
-    (whole) => whole ?? address,
+export const withCoordinatesInTime = (address: PositionInfo): Promise<PositionInfo> =>
+  Promise.race([withCoordinates(address), pause(2000)]).then(
+    (located) => located ?? address,
     () => address,
   )
 

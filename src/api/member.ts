@@ -1,6 +1,6 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { getRecord, orFail } from './ask'
+import { getRecord, requireData } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
 
 /** Genders that a member can choose. `untold` means that the member prefers not to say. */
@@ -44,7 +44,7 @@ export interface FavoriteCount {
 }
 
 export const infoGet = (options?: RequestOptions) =>
-  getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options).then(orFail)
+  getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options).then(requireData)
 /** Returns the public data of a member. */
 export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
@@ -54,5 +54,5 @@ export const infoEmailLogout = (data: { mobile: Encrypted }) =>
 /** Returns how many products, stores and posts the member has saved, and how many products they have viewed. */
 export const favoriteCount = () =>
   getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}).then(
-    orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),
+    withDefaults({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),
   )

@@ -1,8 +1,8 @@
 import { logUnlessRefused } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getOwn, rememberOwnRecord } from './ask'
-import { entryStatus } from './codes/store'
+import { getOwnRecord, rememberOwnRecord } from './ask'
+import { merchantEntryStatus } from './codes/store'
 import type { Amount, Area, CodeOf, Id } from './types'
 
 /** Application of a company that wants to sell goods in the mall. */
@@ -47,7 +47,7 @@ export interface MerchantEntryForm {
 
 export interface MerchantEntryApply extends MerchantEntryForm {
   id: Id
-  status: CodeOf<typeof entryStatus>
+  status: CodeOf<typeof merchantEntryStatus>
   statusStr?: string
   /** Reason for which the application was refused. */
   auditReason?: string
@@ -70,25 +70,25 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   registeredDepositVoucher?: string
 }
 
-const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
+const ownEntryUrl = '/membra-web/frontapi/mycooperate/apply/get'
 /** Returns the member's application to sell goods in the mall. */
-export const getByUserId = (end?: typeof logUnlessRefused) => getOwn<MerchantEntryApply>(ownEntry, end)
+export const getByUserId = (end?: typeof logUnlessRefused) => getOwnRecord<MerchantEntryApply>(ownEntryUrl, end)
 const hasEntryStatus = async (...states: number[]) =>
   states.includes((await getByUserId(logUnlessRefused)).data?.status ?? 0)
-const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
+const sendEntryForm = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
-    find: () => hasEntryStatus(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
-  }).then(rememberOwnRecord(ownEntry))
+    find: () => hasEntryStatus(merchantEntryStatus.sent, merchantEntryStatus.accepted, merchantEntryStatus.depositDue),
+  }).then(rememberOwnRecord(ownEntryUrl))
 /** Sends the member's first application to sell goods in the mall. */
-export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
+export const addOrUpdate = (data: MerchantEntryForm) => sendEntryForm('add', data)
 /** Sends a corrected application to sell goods in the mall, after a refusal. */
-export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data, { noFormHasValue: true })
+export const update = (data: MerchantEntryForm & { id: Id }) => sendEntryForm('update', data, { noFormHasValue: true })
 /** Sends the picture that proves the payment of the deposit. */
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',
     send: () => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data),
-    find: () => hasEntryStatus(entryStatus.voucherSent, entryStatus.voucherAccepted),
+    find: () => hasEntryStatus(merchantEntryStatus.voucherSent, merchantEntryStatus.voucherAccepted),
   })

@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest } from '@/utils/request/min-request'
 import { getList, getRecord, postRecord } from './ask'
@@ -42,7 +42,9 @@ export interface MessageTemplate {
 
 /** Returns the latest message from the platform, and the number of unread ones. */
 export const msgSummaryGet = () =>
-  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }).then(orNone({ unReadMsgCount: 0 }))
+  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }).then(
+    withDefaults({ unReadMsgCount: 0 }),
+  )
 /** Returns the member's conversations with customer service. `partnerid` is the token of the login (`ut`). */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)

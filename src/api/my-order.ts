@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, orFail, refusedIsNone } from './ask'
+import { postWithRetry, sendOnce } from '@/utils/sending'
+import { getList, getRecord, requireData, noRecordIfRefused } from './ask'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
 import {
@@ -8,9 +8,9 @@ import {
   type countDownTypes,
   type deliveryStatuses,
   type deliveryTimeTypes,
-  type filterTypes,
+  type orderFilterTypes,
   type orderDeliveryMethods,
-  type orderOffers,
+  type orderSharingOffers,
   type orderPaymentTypes,
   orderSource,
   orderStatus,
@@ -18,7 +18,7 @@ import {
   type presellStatus,
   type presellTypes,
   type productSaleTypes,
-  type vCardTypes,
+  type orderCardTypes,
 } from './codes/order'
 import type { returnTypes } from './codes/return'
 import type { CodeOf, Id, ItemPaging, Paging } from './types'
@@ -57,7 +57,7 @@ export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
 }
 
 export interface OrderFilterGroup {
-  type: CodeOf<typeof filterTypes>
+  type: CodeOf<typeof orderFilterTypes>
   /**
    * Name of the field in `OrderListQuery` that takes the chosen value. All groups of type `kinds` must have the same
    * name here.
@@ -289,7 +289,7 @@ export interface OrderRecord {
   goodReceiverName?: string
   goodReceiverMobile?: string
   /** Kind of the cards, if the order consists of cards. */
-  vCardType?: CodeOf<typeof vCardTypes>
+  vCardType?: CodeOf<typeof orderCardTypes>
 
   // Fields that only lists of orders contain:
   orderStatusStr?: string
@@ -305,10 +305,10 @@ export interface OrderRecord {
   // Fields that only the details of a single order contain:
   headerVO?: OrderHeader
   /**
-   * Promotions of the order. `orderOffers`: the buyer can share the order with friends, by the code in `orderCode`.
+   * Promotions of the order. `orderSharingOffers`: the buyer can share the order with friends, by the code in `orderCode`.
    * `HermesType.trial`: the order is an application for a product trial.
    */
-  hermesList?: { type: CodeOf<typeof orderOffers>; orderCode: string }[]
+  hermesList?: { type: CodeOf<typeof orderSharingOffers>; orderCode: string }[]
   /** Amount for which an invoice can still be requested, after refunds. 0 or missing: `paymentAmount`. */
   invoiceValue?: number
   /** Price of all products before discounts. */
@@ -426,11 +426,11 @@ export const getOrderCodeInfo = (data: { orderCode: string }) =>
  * The service must refund money, points and coupons by itself.
  */
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
-  postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/order/cancel/update', data)
 
 /** Returns the order as the server knows it. After a lost response, its state shows whether the request has arrived. */
 const loadOrder = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
-const stateOf = async (orderCode: string) => (await loadOrder(orderCode).then(orFail)).data
+const loadOrderOrFail = async (orderCode: string) => (await loadOrder(orderCode).then(requireData)).data
 const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
@@ -438,7 +438,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
     place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
     async find() {
-      const { orderStatus: status, operations } = await stateOf(data.orderCode)
+      const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
       // Goods that are still to be picked up keep the order open after the receipt is confirmed.
       const isLeftOpen = status === toReceive && !operations?.canConfirmReceive?.display
       return status === received || status === done || isLeftOpen
@@ -454,7 +454,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
     place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
-      const { orderStatus: status, operations } = await stateOf(data.orderCode)
+      const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
       return status === toReceive && !operations?.canDelayReceive?.display
     },
   })
@@ -466,16 +466,16 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
     /** Some services still return a deleted order, but it can't be deleted again. */
     async find() {
-      const { data } = await loadOrder(orderCode).catch(refusedIsNone)
+      const { data } = await loadOrder(orderCode).catch(noRecordIfRefused)
       return !data?.operations?.canDelete?.display
     },
   })
 /** Changes the delivery address of an order. The page shows a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  postAgain('/oms-api/frontapi/myorder/address/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/address/update', data)
 /** Changes the time of a booked service. `serviceDateTime` includes seconds, such as "2026-12-31 09:30:00". */
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
-  postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/servicedate/update', data)
 
 export const getPackageList = (data: { orderCode: string }) =>
   getList<OrderParcel>('/oms-api/frontapi/myorder/package/list', data)

@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { postRecord } from './ask'
 import type { CodeOf, Id } from './types'
 
@@ -89,7 +89,7 @@ export const gateway = (data: Purchase & { isOverseas: number }) =>
  * cashier page shows the reason for a refusal.
  */
 export const pay = (data: PayRequest) =>
-  postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
+  postWithRetry<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /**
  * Returns whether a payment has arrived. The app calls this repeatedly.
  * `data` is JSON text: `{data: {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment.

@@ -3,7 +3,7 @@ import { withDefaultsOnFirstPage } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, orFail, postRecord } from './ask'
+import { getRecord, requireData, postRecord } from './ask'
 import type { cardStatuses } from './codes/card'
 import type { CodeOf, Encrypted, Paging } from './types'
 
@@ -49,8 +49,8 @@ export const bindPickingCard = (data: { cardPwd: string }) =>
     send: async () =>
       minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
-      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(orFail)
-      const own = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
-      return own?.some(({ cardCode }) => sameId(cardCode, card.cardCode))
+      const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(requireData)
+      const ownCards = (await getCardList({ canUse: 1, page: 1, limit: 100 })).data.cardInfoList?.list
+      return ownCards?.some(({ cardCode }) => sameId(cardCode, card.cardCode))
     },
   })

@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
 import { changeTypes } from './codes/account'
@@ -30,7 +30,7 @@ export interface SignInMonth {
  */
 export const accountInfo = () =>
   getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
-    orNone({ balanceAmount: 0 }),
+    withDefaults({ balanceAmount: 0 }),
   )
 /**
  * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`.
@@ -43,10 +43,10 @@ export const signRead = (data: SignInQuery) =>
     incomeType: 0,
     ruleType: 101,
     ...data,
-  }).then(orNone({ continueSignNum: 0, isSigned: 0 }))
+  }).then(withDefaults({ continueSignNum: 0, isSigned: 0 }))
 
 /** Returns the latest lines with earned points. The lines have no ids, so each is recognised by its JSON text. */
-const earned = async () => {
+const loadLatestEarnings = async () => {
   const rows = (await flowList({ page: 1, limit: 20, type: changeTypes.gain })).data.flowDetailList?.list ?? []
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
@@ -59,14 +59,14 @@ export const signWrite = () =>
   sendOnce({
     name: 'signIn',
     place: 'MyIntegralDetail',
-    before: async () => (await earned()).map(({ text }) => text),
+    before: async () => (await loadLatestEarnings()).map(({ text }) => text),
     send: () =>
       postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add').then(
-        orNone({ amount: 0 }),
+        withDefaults({ amount: 0 }),
       ),
     async find(before) {
       if ((await signRead({})).data.isSigned !== 1) return
-      const won = (await earned()).filter(({ text }) => !before.includes(text))
+      const won = (await loadLatestEarnings()).filter(({ text }) => !before.includes(text))
       return { data: { amount: won.reduce((sum, { changeAmount }) => sum + changeAmount, 0), message: '签到成功' } }
     },
   })

@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { withResponseFromRow, byLatestRow, byNewRow, findByRowMissingFromPage } from './has-arrived'
+import { withResponseFromRow, findByLatestRow, findByNewRow, findByRowMissingFromPage } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -71,16 +71,18 @@ export const postDetailApi = {
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data
-    let own: Id
-    const isOwn = (row: PostComment) => sameId(row.userId, own)
-    async function commentsBeside() {
-      const request = parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)
+    let memberId: Id
+    const isOwnComment = (row: PostComment) => sameId(row.userId, memberId)
+    async function loadSiblingComments() {
+      const request = parentCommentId ? loadRepliesTo(parentCommentId) : loadCommentsOn(postId)
       const [rows, id] = await Promise.all([request, ownId()])
-      own = id
-      return parentCommentId ? rows.filter((row) => isOwn(row) && repliesToSameComment(row)) : rows
+      memberId = id
+      return parentCommentId ? rows.filter((row) => isOwnComment(row) && repliesToSameComment(row)) : rows
     }
     const repliesToSameComment = (row: PostComment) => sameId(row.replyCommentId ?? row.parentCommentId, replyCommentId)
-    const commentFinder = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
+    const commentFinder = parentCommentId
+      ? findByNewRow(loadSiblingComments)
+      : findByLatestRow(loadSiblingComments, isOwnComment)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
@@ -93,14 +95,17 @@ export const postDetailApi = {
     sendOnce({
       name: `delete comment ${data.id}`,
       send: () => minRequest.post(`${root}/comment/delete`, data),
-      ...findByRowMissingFromPage(() => (parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)), data.id),
+      ...findByRowMissingFromPage(
+        () => (parentCommentId ? loadRepliesTo(parentCommentId) : loadCommentsOn(postId)),
+        data.id,
+      ),
     }),
-  postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
-  postCommentLikeDelete: (data: { id: Id }) => postAgain(`${root}/comment/like/delete`, data),
-  postCollectionAdd: (data: { postId: Id }) => postAgain(`${root}/collection/add`, data),
-  postCollectionDelete: (data: { postId: Id }) => postAgain(`${root}/collection/delete`, data),
+  postCommentLikeAdd: (data: { id: Id }) => postWithRetry(`${root}/comment/like/add`, data),
+  postCommentLikeDelete: (data: { id: Id }) => postWithRetry(`${root}/comment/like/delete`, data),
+  postCollectionAdd: (data: { postId: Id }) => postWithRetry(`${root}/collection/add`, data),
+  postCollectionDelete: (data: { postId: Id }) => postWithRetry(`${root}/collection/delete`, data),
 }
 
-const repliesTo = async (parentCommentId: Id) =>
+const loadRepliesTo = async (parentCommentId: Id) =>
   (await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst: 0 })).data
-const commentsOn = async (postId: Id) => (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data
+const loadCommentsOn = async (postId: Id) => (await postDetailApi.postComment({ postId, page: 1, limit: 100 })).data

@@ -1,7 +1,13 @@
-import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
-import { type attachmentTypes, postOrders, type postStatuses, type postTypes, type userPosts } from './codes/community'
-import { withResponseFromRow, byLatestRow } from './has-arrived'
+import {
+  type attachmentTypes,
+  postSorts,
+  type postStatuses,
+  type postTypes,
+  type userPostLists,
+} from './codes/community'
+import { withResponseFromRow, findByLatestRow } from './has-arrived'
 import type { TopicInfo } from './topic'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -71,11 +77,11 @@ export interface PostQuery extends Paging {
    * member who is logged in.
    */
   userId?: Id
-  extendType?: CodeOf<typeof userPosts>
+  extendType?: CodeOf<typeof userPostLists>
   /** 1: returns the posts of authors whom the logged-in member follows. */
   isFollow?: number
   topicId?: Id
-  listOrderBy?: CodeOf<typeof postOrders>
+  listOrderBy?: CodeOf<typeof postSorts>
 }
 
 interface PostUserSearch {
@@ -109,27 +115,27 @@ export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/co
  * Adds a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
  */
 export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
-  async function latest() {
+  async function loadLatestPosts() {
     const userId = await ownId()
     // Some services return the most liked posts first unless the request asks for another order.
-    return (await postInfo({ userId, page: 1, limit: 100, listOrderBy: postOrders.newest })).data
+    return (await postInfo({ userId, page: 1, limit: 100, listOrderBy: postSorts.newest })).data
   }
   return sendOnce({
     name: 'post',
     place: 'MyCommunityAccount',
     content: data,
     send: () => postValue<unknown>('/api/frontapi/postedit/post/add', data),
-    ...withResponseFromRow(byLatestRow(latest), ({ id }) => ({ data: id })),
+    ...withResponseFromRow(findByLatestRow(loadLatestPosts), ({ id }) => ({ data: id })),
   })
 }
 /**
  * Changes a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
  */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
-  sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
+  sendWithRetry(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
 /**
  * Likes a post. Returns the points won. The service must add them to the member's account, as it does for a comment or
  * a share.
  */
-export const likeAdd = (data: { postId: Id }) => postAgain<number>('/api/frontapi/postdetail/post/like/add', data)
-export const likeDelete = (data: { postId: Id }) => postAgain('/api/frontapi/postdetail/post/like/delete', data)
+export const likeAdd = (data: { postId: Id }) => postWithRetry<number>('/api/frontapi/postdetail/post/like/add', data)
+export const likeDelete = (data: { postId: Id }) => postWithRetry('/api/frontapi/postdetail/post/like/delete', data)

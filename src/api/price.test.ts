@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { withPointInTime } from './map'
+import { withCoordinatesInTime } from './map'
 import { getProductSaleArea, searchResultMpPriceStockList } from './price'
 import { getProductSkuList } from './product'
 import type { PositionInfo } from './types'
@@ -9,7 +9,7 @@ const send = vi.hoisted(() => vi.fn<() => Promise<object>>())
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get } }))
 vi.mock('@/kit/http', () => ({ send }))
 
-const loadSaleArea = async (place: PositionInfo) => getProductSaleArea({ mpId: 1 }, await withPointInTime(place))
+const loadSaleArea = async (place: PositionInfo) => getProductSaleArea({ mpId: 1 }, await withCoordinatesInTime(place))
 const home = { regionCode: 310104, cityName: '上海市', detailAddress: '天平路320弄' }
 
 test('the check whether a saved address is in the sale area sends its coordinates, as soon as the map finds them', async () => {
@@ -28,6 +28,11 @@ test.each([
   ['variant', getProductSkuList],
 ])('a %s has a price in points only in the points mall', async (_, load) => {
   get.mockImplementation(async () => ({ code: '0', data: [{ mpId: 1, pointPriceVO: { point: 500, amount: 0 } }] }))
-  const priceIn = async (pricingMethod?: 1 | 2) => (await load({ ids: [1], pricingMethod })).data[0].pointPriceVO?.point
-  expect([await priceIn(2), await priceIn(1), await priceIn()]).toEqual([500, undefined, undefined])
+  const loadPointPrice = async (pricingMethod?: 1 | 2) =>
+    (await load({ ids: [1], pricingMethod })).data[0].pointPriceVO?.point
+  expect([await loadPointPrice(2), await loadPointPrice(1), await loadPointPrice()]).toEqual([
+    500,
+    undefined,
+    undefined,
+  ])
 })

@@ -172,7 +172,7 @@ export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
  * Returns `canAreaNotSale`: true if the product isn't sold at this place. The request also contains the coordinates,
- * which the service may check. Saved addresses may lack coordinates, and `withPointInTime` adds them.
+ * which the service may check. Saved addresses may lack coordinates, and `withCoordinatesInTime` adds them.
  */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
   getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {

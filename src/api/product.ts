@@ -1,11 +1,11 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import { putOnce } from './cart'
+import { addToCartOnce } from './cart'
 import type { businessTypes } from './codes/cart'
 import {
   type consultTypes,
@@ -19,7 +19,7 @@ import {
   productTypes,
   type reviewTags,
 } from './codes/product'
-import { withResponseFromRow, byLatestRow } from './has-arrived'
+import { withResponseFromRow, findByLatestRow } from './has-arrived'
 import type { HermesType } from './codes/promotion'
 import type { deliveryTimeTypes } from './codes/order'
 import type { combineTypes, MpPriceStock } from './price'
@@ -574,7 +574,7 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
     count: number
     /** Latest questions to buyers. */
     consult?: { list?: ProductConsultRecord[] }
-  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data).then(orNone({ count: 0 }))
+  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data).then(withDefaults({ count: 0 }))
 
 export { getProductConsultDetail } from './qa'
 /** Returns the questions about a product, including those that nobody has answered yet. */
@@ -584,14 +584,16 @@ export const getProductConsultList = (
 /** Asks a question about a product. Returns 2 if the text is held for review, so that the question isn't shown yet. */
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType, merchantProductId } = data
-  const own = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
-  const published = () => getProductConsultList({ merchantProductId, headerType, page: 1, limit: 100 })
+  const loadOwnQuestions = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
+  const loadPublishedQuestions = () => getProductConsultList({ merchantProductId, headerType, page: 1, limit: 100 })
   return sendOnce({
     name: `question ${headerType}`,
     content: data,
     send: () => postValue<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
-    ...withResponseFromRow(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
-      const isPublished = (await published()).data.some(({ id }) => sameId(id, merchantProductConsultHeaderId))
+    ...withResponseFromRow(findByLatestRow(loadOwnQuestions), async ({ merchantProductConsultHeaderId }) => {
+      const isPublished = (await loadPublishedQuestions()).data.some(({ id }) =>
+        sameId(id, merchantProductConsultHeaderId),
+      )
       return { data: isPublished ? 1 : 2 }
     }),
   })
@@ -608,7 +610,7 @@ export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
  * series if no variant is chosen.
  */
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
-  postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
+  postWithRetry('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
@@ -650,7 +652,7 @@ export const subscribleLiveAddTip = (data: { key: 'sendNoticeTimeConfig' }) =>
 export function cardAdd(data: CartAddition) {
   const { businessType, refId, detail } = data
   const num = 'num' in detail ? detail.num : 1
-  return putOnce({ businessType, refId: refId ?? undefined }, detail, num, () =>
+  return addToCartOnce({ businessType, refId: refId ?? undefined }, detail, num, () =>
     minRequest.post('/frontier-trade-web/frontapi/cart/add/update', { activityPlatform, ...data }),
   )
 }

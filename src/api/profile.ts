@@ -1,4 +1,4 @@
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import type { UserProfile } from './member'
 
 /**
@@ -6,4 +6,4 @@ import type { UserProfile } from './member'
  * the birthday.
  * A new `headPicUrl` must be the address of an uploaded picture.
  */
-export const infoUpdate = (data: Partial<UserProfile>) => postAgain('/crm-web/frontapi/member/info/update', data)
+export const infoUpdate = (data: Partial<UserProfile>) => postWithRetry('/crm-web/frontapi/member/info/update', data)

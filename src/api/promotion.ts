@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { getRecord } from './ask'
 import type { businessTypes } from './codes/cart'
 import type { CodeOf, Id } from './types'
@@ -9,5 +9,5 @@ import type { CodeOf, Id } from './types'
  */
 export const getHermesAmount = (data: { hermesId: Id; storeId?: Id; businessType: CodeOf<typeof businessTypes> }) =>
   getRecord<{ paymentAmount: number; tips?: string }>('/frontier-trade-web/frontapi/cart/hermes/amount/get', data).then(
-    orNone({ paymentAmount: 0 }),
+    withDefaults({ paymentAmount: 0 }),
   )

@@ -3,7 +3,7 @@ import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList as getRows, getRecord, postValue } from './ask'
 import { consultTypes } from './codes/product'
-import { withResponseFromRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, findByNewRow } from './has-arrived'
 import type { ProductConsultRecord } from './product'
 import type { CodeOf, Id, ItemPaging } from './types'
 
@@ -68,7 +68,7 @@ export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social
 /** Returns the questions that the member has asked, including those that are held for review. */
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
-const threadOf = async (merchantProductConsultHeaderId: Id) =>
+const loadThread = async (merchantProductConsultHeaderId: Id) =>
   (await getList({ merchantProductConsultHeaderId, headerType: consultTypes.question })).data.at(0)
 
 /**
@@ -80,7 +80,7 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
     name: `delete answer ${data.id}`,
     send: () => minRequest.post('/social-web/frontapi/myqa/answer/delete', data),
     async find() {
-      const thread = await threadOf(data.consultHeaderId)
+      const thread = await loadThread(data.consultHeaderId)
       return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => sameId(id, data.id))
     },
   })
@@ -95,9 +95,9 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
     content: data.content,
     send: () => postValue<number>('/social-web/frontapi/myqa/answer/add', data),
     ...withResponseFromRow(
-      byNewRow(async () => {
-        const [thread, own] = await Promise.all([threadOf(data.merchantProductConsultHeaderId), ownId()])
-        return thread?.listObj?.filter(({ userId }) => sameId(userId, own))
+      findByNewRow(async () => {
+        const [thread, memberId] = await Promise.all([loadThread(data.merchantProductConsultHeaderId), ownId()])
+        return thread?.listObj?.filter(({ userId }) => sameId(userId, memberId))
       }),
       async ({ content, createTime }) => {
         const { data: question } = await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })

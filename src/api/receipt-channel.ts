@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import type { channelTypes } from './codes/account'
-import { findByMissingRow, byNewRow } from './has-arrived'
+import type { receiptChannelTypes } from './codes/account'
+import { findByMissingRow, findByNewRow } from './has-arrived'
 import type { CodeOf, Id } from './types'
 
 /**
@@ -11,7 +11,7 @@ import type { CodeOf, Id } from './types'
  */
 export interface ReceiptChannel {
   id: Id
-  type: CodeOf<typeof channelTypes>
+  type: CodeOf<typeof receiptChannelTypes>
   /**
    * Number of the account. The app shows the number unchanged, so the service may mask all but the last four digits.
    */
@@ -38,7 +38,7 @@ export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptch
 export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** Returns the types of accounts on offer. Includes types of which the member already has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
-const own = async () => (await get()).data
+const loadOwnAccounts = async () => (await get()).data
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
@@ -51,26 +51,26 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
     place: 'MyDistributionChannel',
     content: [data.type, data.accountNo.slice(-4)],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data),
-    ...byNewRow(own),
+    ...findByNewRow(loadOwnAccounts),
   })
 export const del = (data: { id: Id }) =>
   sendOnce({
     name: `channelDelete ${data.id}`,
     place: 'MyDistributionChannel',
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
-    ...findByMissingRow(own, data.id),
+    ...findByMissingRow(loadOwnAccounts, data.id),
   })
 /** Makes an account the default for withdrawals. */
-export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)
+export const defaultAdd = (data: { id: Id }) => postWithRetry('/fintra-web/frontapi/receiptchannel/default/add', data)
 /**
  * Adds a WeChat account for withdrawals. `openId` is the id that WeChat has given to the phone. `userId` is the
  * member's id.
  */
-export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof channelTypes.wechat }) =>
+export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof receiptChannelTypes.wechat }) =>
   sendOnce({
     name: 'channel',
     place: 'MyDistributionChannel',
     content: [data.type],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
-    ...byNewRow(own),
+    ...findByNewRow(loadOwnAccounts),
   })

@@ -1,9 +1,9 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import { type rechargeReviews, walletRequests } from './codes/account'
-import { byTotal } from './has-arrived'
+import { type walletReviewResults, walletApplicationTypes } from './codes/account'
+import { findByTotal } from './has-arrived'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface WalletBalance {
@@ -16,12 +16,12 @@ export interface WalletBalance {
 
 export interface WalletRecord {
   id?: Id
-  /** Kind of the record: one of `walletRequests` for an application, one of `walletFlows` for a movement. */
+  /** Kind of the record: one of `walletApplicationTypes` for an application, one of `walletMovementTypes` for a movement. */
   type: number
-  /** Code that says whether money was added or taken: see `walletGains`. */
+  /** Code that says whether money was added or taken: see `walletGainTypes`. */
   processType: number
   /** State of the staff's review, such as "待审核". Only for applications, not for movements. */
-  processTypeStr?: CodeOf<typeof rechargeReviews>
+  processTypeStr?: CodeOf<typeof walletReviewResults>
   /** Amount without a sign. */
   changeAmount: Amount
   createTime: string
@@ -58,7 +58,7 @@ export interface RechargeApplication {
 
 export const walletAccount = () =>
   getRecord<WalletBalance>('/membra-web/frontapi/myindividual/account/get').then(
-    orNone({ balanceAmount: 0, cumulateAmount: 0 }),
+    withDefaults({ balanceAmount: 0, cumulateAmount: 0 }),
   )
 /** Returns the member's applications for changes of the wallet's balance, such as recharges. */
 export const applyList = (data: WalletRecordQuery) =>
@@ -82,5 +82,5 @@ export const addWallet = (data: RechargeApplication) =>
     place: 'MyIndividualWallet',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myindividual/apply/add', data),
-    ...byTotal(() => applyList({ page: 1, limit: 1, type: walletRequests.recharge, ...always })),
+    ...findByTotal(() => applyList({ page: 1, limit: 1, type: walletApplicationTypes.recharge, ...always })),
   })

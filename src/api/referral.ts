@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { encryptFields } from '@/utils/encrypt-field'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
@@ -55,7 +55,7 @@ export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(
     '/hermes-web/frontapi/mydiscountcode/code/count/get',
     data,
-  ).then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
+  ).then(withDefaults({ total: 0, rebateNum: 0, shareNum: 0 }))
 /** Adds a discount code that the member has typed in. Upper and lower case don't matter. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
@@ -64,9 +64,9 @@ export const bindAdd = (data: { referralCode: string }) =>
     content: data.referralCode,
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
     async find() {
-      const { data: own } = await referralCodeList({ status: 1, page: 1, limit: 100 })
+      const { data: ownCodes } = await referralCodeList({ status: 1, page: 1, limit: 100 })
       const matchesCode = (code: string) => String(code).toUpperCase() === data.referralCode.trim().toUpperCase()
-      return own.some(({ referralCode }) => matchesCode(referralCode))
+      return ownCodes.some(({ referralCode }) => matchesCode(referralCode))
     },
   })
 /**

@@ -21,21 +21,21 @@ const mockResponse = (data: unknown, statusCode = 200) =>
 const refusal = { code: '1', message: '您还没有申请' }
 
 let logins = 0
-const logIn = () => minCache.set('ut', `login ${++logins}`)
+const logInAsNewMember = () => minCache.set('ut', `login ${++logins}`)
 beforeEach(() => {
   minCache.clear()
-  logIn()
+  logInAsNewMember()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(router, 'replace').mockResolvedValue()
 })
 
-const own: [string, () => Promise<{ data: unknown }>][] = [
+const ownRecords: [string, () => Promise<{ data: unknown }>][] = [
   ['a maker’s papers', getMakerApplyInfoByUserId],
   ['a merchant’s papers', getByUserId],
   ['a captain’s part', mineCaptainGet],
   ['a shopping guide', getGuide],
 ]
-test.each(own)('a refused request for %s returns null, whichever way the service refuses', async (_, load) => {
+test.each(ownRecords)('a refused request for %s returns null, whichever way the service refuses', async (_, load) => {
   for (const play of [
     () => mockResponse(refusal),
     () => mockResponse(refusal, 500),
@@ -47,14 +47,14 @@ test.each(own)('a refused request for %s returns null, whichever way the service
 })
 
 const mockData = (data: unknown) => mockResponse({ code: '0', data })
-const makerStatusOf = async () => ({ data: (await getMakerInfoByUserId()).data.makerStatus || null })
-const partOf = async () => ({ data: (await mineCaptainGet()).data?.captain || null })
+const loadMakerStatus = async () => ({ data: (await getMakerInfoByUserId()).data.makerStatus || null })
+const loadCaptainRole = async () => ({ data: (await mineCaptainGet()).data?.captain || null })
 
 test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
-  ['a maker’s record', makerStatusOf, { id: 7, makerStatus: 3 }, { id: 7, makerStatus: 0 }],
+  ['a maker’s record', loadMakerStatus, { id: 7, makerStatus: 3 }, { id: 7, makerStatus: 0 }],
   ['a maker’s papers', getMakerApplyInfoByUserId, { id: 1, status: 1 }, null],
   ['a merchant’s papers', getByUserId, { id: 1, status: 1 }, {}],
-  ['a captain’s part', partOf, { captain: true }, { captain: false }],
+  ['a captain’s part', loadCaptainRole, { captain: true }, { captain: false }],
   ['a shopping guide', getGuide, { storeId: 1 }, { storeId: null }],
 ])('a refusal doesn’t count as having none if the member had %s before', async (_, load, own, none) => {
   mockData(own)
@@ -63,7 +63,7 @@ test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
   await expect(load()).rejects.toEqual(refusal)
 
   const member = minCache.get('ut')!
-  logIn()
+  logInAsNewMember()
   expect((await load()).data).toBeNull()
 
   minCache.set('ut', member)
@@ -79,10 +79,10 @@ const application = { id: '', captainName: '小桃', selfStationType: 3, selfSta
 const guide = { boundStoreCode: 0, boundStoreId: 1, boundStoreName: '一店', uEmployeeId: 1 }
 
 test.each<[string, () => Promise<unknown>, () => Promise<{ data: unknown }>]>([
-  ['to become a maker', () => addMakerInfo({ makerNum: '800001' }), makerStatusOf],
+  ['to become a maker', () => addMakerInfo({ makerNum: '800001' }), loadMakerStatus],
   ['with a maker’s papers', () => addMakerApplyInfo({} as MakerApplyForm), getMakerApplyInfoByUserId],
   ['to sell here', () => addOrUpdate({} as MerchantEntryForm), getByUserId],
-  ['to lead the neighbours', () => captainInfoAdd(application), partOf],
+  ['to lead the neighbours', () => captainInfoAdd(application), loadCaptainRole],
   ['for a shopping guide', () => chooseGuide(guide), getGuide],
 ])('a refusal doesn’t count as having none if the member has just applied %s', async (_, apply, load) => {
   mockResponse({ code: '0' })
@@ -121,7 +121,7 @@ test.each([
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
 ])('a request that fails because of %s doesn’t count as having none', async (_, play) => {
   play()
-  for (const [, load] of own) await expect(load()).rejects.toBeTruthy()
+  for (const [, load] of ownRecords) await expect(load()).rejects.toBeTruthy()
 })
 
 test('a refusal doesn’t count as having no papers if they were sent in, and never as having no pay password', async () => {

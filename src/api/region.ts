@@ -1,6 +1,6 @@
 import { isRealName } from '@/utils/area-name'
-import { onceForEach } from '@/utils/once'
-import { sendAgain } from '@/utils/sending'
+import { loadOnceForEach } from '@/utils/once'
+import { sendWithRetry } from '@/utils/sending'
 import { getList } from './ask'
 import type { Id } from './types'
 
@@ -23,16 +23,16 @@ export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 
 const wholeCountry = 100000
-const regionsUnder = onceForEach(async (code: Id) => (await sendAgain(() => queryAreaList(code))).data)
+const loadRegionsBelow = loadOnceForEach(async (code: Id) => (await sendWithRetry(() => queryAreaList(code))).data)
 
 /** Whether `short` is a short form of `whole`, such as 内蒙古 for 内蒙古自治区, or 恩施州 for 恩施土家族苗族自治州. */
 const isShortFor = (short: string, whole: string) =>
   whole.startsWith(short) || (short.length > 2 && short.at(-1) === whole.at(-1) && whole.startsWith(short.slice(0, -1)))
-const findNamed = (regions: Region[], name?: string) =>
+const findRegionByName = (regions: Region[], name?: string) =>
   regions.find((region) => region.name === name) ??
   regions.find((region) => name && (isShortFor(name, region.name) || isShortFor(region.name, name)))
 
-const called = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) => ({
+const withRealName = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) => ({
   code,
   name: isRealName(name) ? name : (onMap ?? name),
 })
@@ -47,19 +47,19 @@ export async function mapPlaceToRegion(place: { province?: string; city?: string
   const found: Pick<Region, 'code' | 'name'>[] = []
   for (const name of [place.province, place.city, place.district]) {
     const above = found.at(-1)
-    const regions = await regionsUnder(above?.code ?? wholeCountry)
-    const region = findNamed(regions, name) ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
+    const regions = await loadRegionsBelow(above?.code ?? wholeCountry)
+    const region = findRegionByName(regions, name) ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
     if (!region) break
-    found.push(called(region, name))
+    found.push(withRealName(region, name))
   }
   const [province] = found
   if (!province || found.length === 3) return found
   // Some districts belong directly to the province. For them, a map names the town as the city, or repeats the
   // province.
-  for (const group of await regionsUnder(province.code)) {
+  for (const group of await loadRegionsBelow(province.code)) {
     if (isRealName(group.name)) continue
-    const district = findNamed(await regionsUnder(group.code), place.district || place.city)
-    if (district) return [province, called(group, place.city), called(district)]
+    const district = findRegionByName(await loadRegionsBelow(group.code), place.district || place.city)
+    if (district) return [province, withRealName(group, place.city), withRealName(district)]
   }
   return found
 }

@@ -8,12 +8,12 @@ import { postLogin, type LoginApiInfo, type LoginResult } from './login-info'
  * Error code for a mobile number that is already registered. Treated as a result, not as a failure: the page offers to
  * log in.
  */
-export const alreadyRegistered = '010124'
+export const alreadyRegisteredCode = '010124'
 
 const root = '/membra-web/frontapi/register'
 
-const isRegistered = (response: ServerReply<LoginResult>) => {
-  if (response.code === alreadyRegistered) return response
+const responseIfRegistered = (response: ServerReply<LoginResult>) => {
+  if (response.code === alreadyRegisteredCode) return response
   throw response
 }
 
@@ -30,12 +30,12 @@ interface Account {
 export const getRegisterCheckAccount = async (data: Account) =>
   minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'))
 
-const register = (path: string, data: Account, proof: string) =>
+const sendRegistration = (path: string, data: Account, proof: string) =>
   sendProven<ServerReply<LoginResult>>({
     name: 'register',
     proof: [data.mobile, proof],
-    send: async () => postLogin(`${root}/${path}`, await encryptFields(data, 'mobile')).catch(isRegistered),
-    find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
+    send: async () => postLogin(`${root}/${path}`, await encryptFields(data, 'mobile')).catch(responseIfRegistered),
+    find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, responseIfRegistered),
     spent: '没有收到注册结果，请重新获取验证码',
   })
 
@@ -43,7 +43,7 @@ const register = (path: string, data: Account, proof: string) =>
  * Registers a member with an SMS code. The service must accept codes for `codeScene.register` and `codeScene.login`:
  * after a printed invitation, or if the code is sent again, it is for a login.
  */
-export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
+export const captchas = (data: CaptchasLogin) => sendRegistration('captchas/add', data, data.captchas)
 
 interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
   /** Mobile number. Sent encrypted. */
@@ -54,4 +54,4 @@ interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
   [field: string]: unknown
 }
 
-export const operators = (data: OperatorsRegistration) => register('operators/add', data, data.accessCode)
+export const operators = (data: OperatorsRegistration) => sendRegistration('operators/add', data, data.accessCode)

@@ -1,4 +1,4 @@
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { postRecord } from './ask'
 import type { Id } from './types'
 
@@ -42,4 +42,4 @@ export const queryGeneInfoList = (data: { orderCode: string }) =>
  * `canSave` is meant for the page only.
  */
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
-  postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })
+  postWithRetry('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })

@@ -1,4 +1,4 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
@@ -13,10 +13,10 @@ import type {
   adStyles,
   goodsSorts,
   groupSorts,
-  historyTypes,
+  searchHistoryTypes,
   hotLabels,
   hotWordLinks,
-  rateFlags,
+  storeRatingLevels,
   recommendScenes,
   SearchPageType,
   storeSorts,
@@ -61,7 +61,7 @@ export interface SearchGoods extends Partial<MpPriceStock> {
 interface StoreRating {
   /** Number of stars, up to 5. */
   rate: number
-  rateFlag: CodeOf<typeof rateFlags>
+  rateFlag: CodeOf<typeof storeRatingLevels>
 }
 
 /** A store that a search has found. */
@@ -142,7 +142,7 @@ export interface SearchQuery extends FilterParams {
    * keyword isn't added to any history.
    */
   guid?: Id
-  historyType?: CodeOf<typeof historyTypes>
+  historyType?: CodeOf<typeof searchHistoryTypes>
   /** 1: finds only products that are sold for points. */
   is_point_mp?: number
   channelCode?: string
@@ -290,7 +290,7 @@ export interface AdInfo {
 
 interface HistoryQuery {
   count: number
-  historyType: CodeOf<typeof historyTypes>
+  historyType: CodeOf<typeof searchHistoryTypes>
   guid: Id
   storeId?: Id
 }
@@ -341,7 +341,7 @@ export interface HermesQuery {
   areaCode?: Id
   /** State of the promotions. If missing: promotions that are running. */
   hermesStatus?: CodeOf<typeof hermesStatuses>
-  historyType?: CodeOf<typeof historyTypes>
+  historyType?: CodeOf<typeof searchHistoryTypes>
   sortType?: CodeOf<typeof groupSorts>
   /** Kind of delivery: `HermesType.communityPickup` or `HermesType.communityDelivery`. */
   subType?: CodeOf<typeof HermesType>
@@ -380,7 +380,7 @@ export const searchList = (data: SearchQuery) =>
     ...data,
     pageNum: data.pageNo || data.pageNum,
     keyword: decodeKeyword(data.keyword ?? ''),
-  }).then(orNone({}))
+  }).then(withDefaults({}))
 /** Returns products that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
   postRecord<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
@@ -403,7 +403,7 @@ export const historyList = (data: HistoryQuery) => getList<{ keyword: string }>(
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
 /** Returns the words that are shown one after the other in the search bar. `types` is always `[0]`. */
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data).then(orNone({}))
+  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data).then(withDefaults({}))
 /** Returns words that other shoppers search for. */
 export const searchHotWord = (data: { pageType: CodeOf<typeof SearchPageType> }) =>
   getList<HotWord>('/search/rest/searchHotWord', data)

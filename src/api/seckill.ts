@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { getList } from './ask'
 import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
@@ -56,6 +56,6 @@ type Reminder = Pick<SeckillGoods, 'hermesId' | 'mpId' | 'scheduleId'>
 export const getSeckillGoods = (data: { time: string; areaCode?: Id }) =>
   getList<SeckillGoods>('/hermes-web/frontapi/seckill/mp/list', { activityPlatform, ...data })
 export const addSeckillReminder = (data: Reminder) =>
-  postAgain('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
+  postWithRetry('/hermes-web/frontapi/seckill/user/modify/add', { activityPlatform, ...data })
 export const deleteSeckillReminder = (data: Reminder) =>
-  postAgain('/hermes-web/frontapi/seckill/user/modify/delete', { activityPlatform, ...data })
+  postWithRetry('/hermes-web/frontapi/seckill/user/modify/delete', { activityPlatform, ...data })

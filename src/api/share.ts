@@ -1,5 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import type { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
@@ -23,10 +23,10 @@ export interface ShareData {
  * coupon back.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
-  postAgain<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
+  postWithRetry<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
 /**
  * Reports that the member has copied the link to a coupon for a friend, or passed the link to another app. From then
  * on, the member can't use the coupon until the code expires or they take the coupon back.
  */
 export const shareNotify = (data: { shareCode: string }) =>
-  postAgain('/social-web/frontapi/common/share/notify/add', data)
+  postWithRetry('/social-web/frontapi/common/share/notify/add', data)

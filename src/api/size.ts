@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import { findByMissingRow, byNewRow } from './has-arrived'
+import { findByMissingRow, findByNewRow } from './has-arrived'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -35,21 +35,21 @@ export interface MemberSize {
 export const getMemberSizeList = (data: Paging) => getList<MemberSize>('/crm-web/frontapi/mysize/size/list', data)
 export const getMemberSizeDetail = (data: { id: Id }) =>
   getRecord<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
-const allSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
+const loadAllSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({
     name: 'size',
     place: 'MySize',
     content: data,
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/add', data),
-    ...byNewRow(allSizes),
+    ...findByNewRow(loadAllSizes),
   })
 export const updateMemberSize = (data: MemberSize & { id: Id }) =>
-  postAgain('/crm-web/frontapi/mysize/size/update', data)
+  postWithRetry('/crm-web/frontapi/mysize/size/update', data)
 export const deteteMemberSize = (data: { id: Id }) =>
   sendOnce({
     name: `delete size ${data.id}`,
     place: 'MySize',
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
-    ...findByMissingRow(allSizes, data.id),
+    ...findByMissingRow(loadAllSizes, data.id),
   })

@@ -7,25 +7,27 @@ vi.mock('@/kit/socket', () => ({ connectSocket: backEnd.connectSocket }))
 vi.mock('./my-order', () => ({ getDetailInfo: backEnd.getDetailInfo }))
 
 /** Defines what happens on each connection. `answer` sends a message from the order service. */
-function serve(behave: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void) {
+function mockConnections(
+  behave: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void,
+) {
   backEnd.connectSocket.mockImplementation(() => {
     const events: Record<string, Handler> = {}
-    const listen = (name: string) => (handler: Handler) => void (events[name] = handler)
+    const registerHandler = (name: string) => (handler: Handler) => void (events[name] = handler)
     queueMicrotask(() =>
       behave({ open: events.open, error: events.error, answer: (message) => events.message(JSON.stringify(message)) }),
     )
     return {
-      onOpen: listen('open'),
-      onError: listen('error'),
-      onMessage: listen('message'),
-      onClose: listen('close'),
+      onOpen: registerHandler('open'),
+      onError: registerHandler('error'),
+      onMessage: registerHandler('message'),
+      onClose: registerHandler('close'),
       send: async () => {},
       close: () => {},
     }
   })
 }
 
-async function run() {
+async function runOrderQuery() {
   const start = Date.now()
   const query = socketOrderQuery('A1').then(([failed]) => ({ failed, seconds: (Date.now() - start) / 1000 }))
   await vi.runAllTimersAsync()
@@ -41,12 +43,12 @@ beforeEach(() => {
 })
 
 test('the message about the order ends the query at once, and other messages are ignored', async () => {
-  serve(({ open, answer }) => {
+  mockConnections(({ open, answer }) => {
     open()
     answer({ type: 'HELLO' })
     answer(found)
   })
-  expect(await run()).toEqual({ failed: false, seconds: 0, sockets: 1 })
+  expect(await runOrderQuery()).toEqual({ failed: false, seconds: 0, sockets: 1 })
   expect(backEnd.connectSocket.mock.lastCall![0]).toMatch(/^ws:\/\/[^/]+\/oms-api\/socketServer$/)
 })
 
@@ -56,20 +58,20 @@ test('the order is queried again each second until the service knows it', async 
     { ...found, data: { orderCode: 'B2', status: 1 } },
     found,
   ]
-  serve(({ open, answer }) => {
+  mockConnections(({ open, answer }) => {
     open()
     answer(answers.shift()!)
   })
-  expect(await run()).toEqual({ failed: false, seconds: 2, sockets: 3 })
+  expect(await runOrderQuery()).toEqual({ failed: false, seconds: 2, sockets: 3 })
 })
 
 test('after four refused connections, the order’s detail is loaded instead, up to twice', async () => {
-  serve(({ error }) => error())
-  expect(await run()).toEqual({ failed: true, seconds: 4, sockets: 4 })
+  mockConnections(({ error }) => error())
+  expect(await runOrderQuery()).toEqual({ failed: true, seconds: 4, sockets: 4 })
   expect(backEnd.getDetailInfo).toBeCalledTimes(2)
 
   backEnd.getDetailInfo.mockResolvedValue({ code: 200, data: { orderCode: 'A1' } })
-  expect(await run()).toMatchObject({ failed: false, seconds: 3 })
+  expect(await runOrderQuery()).toMatchObject({ failed: false, seconds: 3 })
 })
 
 test.each([
@@ -77,6 +79,6 @@ test.each([
   ['never opens', false],
 ])('if the connection %s, the order’s detail is loaded instead', async (_, opens) => {
   backEnd.getDetailInfo.mockRejectedValueOnce({}).mockResolvedValueOnce({ code: '0', data: { orderCode: 'A1' } })
-  serve(({ open }) => opens && open())
-  expect(await run()).toEqual({ failed: false, seconds: 6, sockets: 1 })
+  mockConnections(({ open }) => opens && open())
+  expect(await runOrderQuery()).toEqual({ failed: false, seconds: 6, sockets: 1 })
 })

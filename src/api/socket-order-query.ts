@@ -1,7 +1,7 @@
 import { connectSocket } from '@/kit/socket'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { apiBaseUrl } from '@/utils/settings'
@@ -18,7 +18,7 @@ interface OrderMessage {
   data?: { orderCode: string; status?: string | number }
 }
 
-const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
+const socketUrl = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
 
 /**
  * Asks for an order over a new connection. Returns the order, "silent" if there is no response, or "failed" if the
@@ -26,29 +26,29 @@ const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/sock
  */
 function queryOrderOnce(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
   return new Promise((resolve) => {
-    const socket = connectSocket(socketAddress())
-    const end = (outcome: OrderMessage | 'failed' | 'silent') => {
-      clearTimeout(silence)
+    const socket = connectSocket(socketUrl())
+    const finish = (outcome: OrderMessage | 'failed' | 'silent') => {
+      clearTimeout(silenceTimer)
       resolve(outcome)
       socket.close()
     }
     // A connection that never opens counts as silent, too.
-    let silence = setTimeout(end, responseTimeout, 'silent')
+    let silenceTimer = setTimeout(finish, responseTimeout, 'silent')
     socket.onOpen(async () => {
       await socket
         .send(JSON.stringify({ type: 'QUERY_ORDER', data: { orderCode } }))
         .catch((error: unknown) => console.error('socket-order-query', error))
-      clearTimeout(silence)
-      silence = setTimeout(end, responseTimeout, 'silent')
+      clearTimeout(silenceTimer)
+      silenceTimer = setTimeout(finish, responseTimeout, 'silent')
     })
     socket.onMessage((text) => {
-      const message = recordIn<OrderMessage>(text)
+      const message = parseRecord<OrderMessage>(text)
       if (!message) console.error('socket-order-query', text)
       if (message?.type !== 'QUERY_ORDER') return
       const { data } = message
-      end(data?.status && sameId(data.orderCode, orderCode) ? message : 'failed')
+      finish(data?.status && sameId(data.orderCode, orderCode) ? message : 'failed')
     })
-    socket.onError(() => end('failed'))
+    socket.onError(() => finish('failed'))
   })
 }
 

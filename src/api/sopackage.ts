@@ -1,4 +1,4 @@
-import { postAgain } from '@/utils/sending'
+import { postWithRetry } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { CodeOf, Paging } from './types'
 
@@ -49,7 +49,7 @@ export const getSopackageInfoList = (data: Paging & { status: CodeOf<typeof parc
   getList<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/list', data)
 /** Reports that parcels have arrived at the pickup station. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
-  postAgain('/hermes-web/frontapi/mysopackage/receive/update', data)
+  postWithRetry('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
   getRecord<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
 /** Returns the products in a parcel. After a failure, the page shows the reason in place of the products. */

@@ -1,7 +1,7 @@
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { sameId } from '@/utils/same-id'
-import { postAgain } from '@/utils/sending'
-import { withRegion } from '@/utils/with-region'
+import { postWithRetry } from '@/utils/sending'
+import { withRegionNames } from '@/utils/with-region'
 import { getRecord } from './ask'
 import type { businessStatuses } from './codes/store'
 import type { CodeOf, Id } from './types'
@@ -56,17 +56,17 @@ export interface MyStations {
 }
 
 /** Returns the station, or `undefined` if there is none. Some services send zeros in this case. */
-const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
-  given?.selfStationId ? withRegion(given) : undefined
+const stationIfSet = (station?: SelfStation | null): SelfStation | undefined =>
+  station?.selfStationId ? withRegionNames(station) : undefined
 
 /**
  * Removes the current station from the earlier ones, where some services repeat it. Other services send no earlier
  * stations at all.
  */
-function ownStations({ historyStations = [], ...data }: MyStations): MyStations {
-  const currentStation = stationIn(data.currentStation)
-  const isEarlier = ({ selfStationId }: SelfStation) => !sameId(selfStationId, currentStation?.selfStationId)
-  return { currentStation, historyStations: historyStations.filter(isEarlier) }
+function separateStations({ historyStations = [], ...data }: MyStations): MyStations {
+  const currentStation = stationIfSet(data.currentStation)
+  const isNotCurrent = ({ selfStationId }: SelfStation) => !sameId(selfStationId, currentStation?.selfStationId)
+  return { currentStation, historyStations: historyStations.filter(isNotCurrent) }
 }
 
 /**
@@ -75,11 +75,12 @@ function ownStations({ historyStations = [], ...data }: MyStations): MyStations 
  */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
   getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
-    .then(orNone<MyStations>({ historyStations: [] }))
-    .then(({ data, ...response }) => ({ ...response, data: ownStations(data) }))
+    .then(withDefaults<MyStations>({ historyStations: [] }))
+    .then(({ data, ...response }) => ({ ...response, data: separateStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>
-  postAgain('/hermes-web/frontapi/mystation/station/update', data)
-export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
+  postWithRetry('/hermes-web/frontapi/mystation/station/update', data)
+export const myStationDelete = (data: { ids: Id[] }) =>
+  postWithRetry('/hermes-web/frontapi/mystation/station/delete', data)
 /**
  * Returns a pickup station at which the goods of a promotion can be picked up now. This is the member's current station
  * if possible, or else the nearest one to the place in the request. Without a result, the promotion's page says that
@@ -88,5 +89,5 @@ export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/f
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...response }) => ({
     ...response,
-    data: stationIn(data),
+    data: stationIfSet(data),
   }))

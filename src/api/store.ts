@@ -1,7 +1,7 @@
 import type { logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
-import { postAgain } from '@/utils/sending'
-import { getList, getOwn, getRecord, rememberOwnRecord, postRecord } from './ask'
+import { postWithRetry } from '@/utils/sending'
+import { getList, getOwnRecord, getRecord, rememberOwnRecord, postRecord } from './ask'
 import type { SearchStore } from './search'
 import type { CodeOf, Id, ItemPaging, Tag } from './types'
 
@@ -126,10 +126,10 @@ export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 const ownGuide = '/crm-web/frontapi/member/guide/get'
 /** Returns the member's personal shop assistant and the assistant's store. */
-export const get = (end?: typeof logUnlessRefused) => getOwn<StoreGuide>(ownGuide, end)
+export const get = (end?: typeof logUnlessRefused) => getOwnRecord<StoreGuide>(ownGuide, end)
 /** Chooses the member's personal shop assistant. */
 export const update = (data: StoreGuideChoice) =>
-  postAgain('/crm-web/frontapi/member/guide/update', data).then(rememberOwnRecord(ownGuide))
+  postWithRetry('/crm-web/frontapi/member/guide/update', data).then(rememberOwnRecord(ownGuide))
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)

@@ -4,7 +4,7 @@ import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import type { orderStatus } from './codes/order'
-import { type HermesType, trialDraws, trialReportStatuses } from './codes/promotion'
+import { type HermesType, trialResults, trialReportStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
 /**
@@ -72,15 +72,15 @@ export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
 export const getTrialLotteryList = (data: Paging) =>
   getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data)
 /** Returns the member's own applications for trials. */
-export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof trialDraws> }) =>
+export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof trialResults> }) =>
   getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)
 export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
 /** Returns the first trial won by the member for which `matchesTap` is true. */
-const trialWith = async (matches: (trial: TrialApplication) => boolean) =>
-  (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(matches)
+const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
+  (await getTrialUserList({ lotteryStatus: trialResults.won, page: 1, limit: 100 })).data.find(matches)
 
 /**
  * Response to a report about a trial. The staff checks every report before others can read it. If the report contains a
@@ -96,7 +96,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
     place: 'HermesMyTrial',
     send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
-      !!(await trialWith(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
+      !!(await findWonTrial(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
 /** Changes a report about a trial, which is then under review again. Only a refused report can be changed. */
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
@@ -105,7 +105,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
     place: 'HermesMyTrial',
     send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
-      const trial = await trialWith(({ reportId }) => sameId(reportId, data.id))
+      const trial = await findWonTrial(({ reportId }) => sameId(reportId, data.id))
       return !!trial && trial.reportStatus !== trialReportStatuses.refused && { data: unchecked }
     },
   })
@@ -130,6 +130,6 @@ export interface TrialGoods {
   storeSold?: number
 }
 
-export const getTrialTypeList = () => getList<TrialType>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
-export const getTrialMpList = (data: Paging & Pick<TrialType, 'subType'>) =>
+export const getTrialTypes = () => getList<TrialType>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
+export const getTrialGoods = (data: Paging & Pick<TrialType, 'subType'>) =>
   getList<TrialGoods>('/hermes-web/frontapi/trial/mp/list', { activityPlatform, ...data })

@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { sendAgain, sendProven } from '@/utils/sending'
-import { getList, orFail, postRecord, postValue } from './ask'
+import { sendWithRetry, sendProven } from '@/utils/sending'
+import { getList, requireData, postRecord, postValue } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
 
 /** Data for checking a verification code. The mobile number is sent encrypted. */
@@ -41,28 +41,30 @@ type Identification = string
 
 const root = '/membra-web/frontapi/verifi'
 
-const byCode = (path: string) => (data: CodeCheck) =>
+const createCodeCheck = (path: string) => (data: CodeCheck) =>
   sendProven({
     name: path,
     proof: data,
     send: async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
     spent: '没有收到验证结果，请重新获取验证码',
   })
-const byPassword = (path: string) => (data: PasswordCheck) =>
-  sendAgain(async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile')))
+const createPasswordCheck = (path: string) => (data: PasswordCheck) =>
+  sendWithRetry(async () =>
+    postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile')),
+  )
 
 /**
  * Checks an SMS code that was sent to any mobile number, which needn't be the member's own. Used to add a bank card.
  */
-export const universal = byCode('mobile/notlogin/universal/get')
-export const mobileLogin = byCode('mobile/login/get')
-export const mobileLogout = byCode('mobile/logout/get')
-export const emailLogin = byCode('email/login/get')
-export const emailLogout = byCode('email/logout/get')
+export const universal = createCodeCheck('mobile/notlogin/universal/get')
+export const mobileLogin = createCodeCheck('mobile/login/get')
+export const mobileLogout = createCodeCheck('mobile/logout/get')
+export const emailLogin = createCodeCheck('email/login/get')
+export const emailLogout = createCodeCheck('email/logout/get')
 /** Checks the pay password of a member who is logged in. */
-export const payLogin = byPassword('password/pay/login/get')
+export const payLogin = createPasswordCheck('password/pay/login/get')
 /** Checks the pay password of a member who isn't logged in. */
-export const payLogout = byPassword('password/pay/logout/get')
+export const payLogout = createPasswordCheck('password/pay/logout/get')
 /** Results of a check of the pay password. `missing`: the member hasn't set one yet. */
 export const payPasswordResults = { wrong: 0, right: 1, missing: 2 } as const
 /**
@@ -71,13 +73,13 @@ export const payPasswordResults = { wrong: 0, right: 1, missing: 2 } as const
  * cards and wallet.
  */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
-  sendAgain(async () =>
+  sendWithRetry(async () =>
     postRecord<{ validated: CodeOf<typeof payPasswordResults>; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
     ),
-  ).then(orFail)
-export const password = byPassword('password/get')
+  ).then(requireData)
+export const password = createPasswordCheck('password/get')
 /** Returns the ways in which the member can prove their identity for this `scene`. */
 export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
 /**

@@ -63,12 +63,12 @@ export const updateVerification = (data: HandOut) =>
     waits: true,
     before: async () => data.verificationCodeList,
     send: () => postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
-    async find(wanted) {
+    async find(linesBefore) {
       const response = await getVerification({ verificationCode: data.verificationCode })
       const { canVerificationList = [], verificationedList = [] } = response.data ?? {}
       const lines = [...canVerificationList, ...verificationedList]
-      const hasArrived = ({ id, verifiedNum = 0, verifyNum }: (typeof wanted)[number]) =>
+      const isHandedOut = ({ id, verifiedNum = 0, verifyNum }: (typeof linesBefore)[number]) =>
         lines.some((line) => sameId(line.id, id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)
-      return wanted.every(hasArrived) && response
+      return linesBefore.every(isHandedOut) && response
     },
   })

@@ -1,5 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { orNone } from '@/utils/or-none'
+import { withDefaults } from '@/utils/or-none'
 import { getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Amount, Paging } from './types'
@@ -22,7 +22,7 @@ export interface WalletSummary {
   couponCenter?: (Coupon & { hermesTitle?: string })[]
 }
 
-const nothing = {
+const emptySummary = {
   integration: 0,
   discountCouponNum: 0,
   wallet: 0,
@@ -34,5 +34,5 @@ const nothing = {
 }
 export const myWalletDetail = (data: Paging & { showDetail?: number }) => {
   const query = { platformType: guidActivityPlatform, ...data }
-  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', query).then(orNone(nothing))
+  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', query).then(withDefaults(emptySummary))
 }

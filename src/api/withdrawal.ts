@@ -1,10 +1,10 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './ask'
-import type { channelTypes, withdrawalStatuses } from './codes/account'
+import type { receiptChannelTypes, withdrawalStatuses } from './codes/account'
 import type { incomeAccounts } from './codes/earning'
-import { byTotal } from './has-arrived'
-import { cashOutOnce, earlierWithdrawal } from './maker'
+import { findByTotal } from './has-arrived'
+import { cashOutOnce, earlierWithdrawalMessage } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
 
 /**
@@ -13,7 +13,7 @@ import type { Amount, CodeOf, Id, ItemPaging } from './types'
  */
 type WithdrawalRequest = {
   /** Type of the account to which the money is paid. */
-  type: CodeOf<typeof channelTypes>
+  type: CodeOf<typeof receiptChannelTypes>
   channelId: Id
   /** Amount that leaves the balance, before any fees. */
   amount: Amount
@@ -52,7 +52,7 @@ export function add(request: WithdrawalRequest) {
     place: 'MyDistributionCashRecord',
     waits: true,
     send: () => send(data),
-    ...byTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1 })),
-    earlier: earlierWithdrawal,
+    ...findByTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1 })),
+    earlier: earlierWithdrawalMessage,
   })
 }

@@ -7,7 +7,7 @@ import { loadWhen, type LoadWhen } from './ask-when'
 
 test('`atShow` loads each time that the page shows or is out of date, `once` only once in each component, `later` never', async () => {
   const loads = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
-  const counts = () => Object.values(loads).map((ask) => ask.mock.calls.length)
+  const loadCounts = () => Object.values(loads).map((ask) => ask.mock.calls.length)
   const Part = defineComponent({
     setup() {
       for (const when in loads) loadWhen(when as LoadWhen, loads[when as LoadWhen])
@@ -20,17 +20,17 @@ test('`atShow` loads each time that the page shows or is out of date, `once` onl
   mount(() => [h(Part), isPopupOpen.value && h(Part)], { global: { provide: { [pageKey as symbol]: page } } })
   page.emit('show')
   await nextTick()
-  expect(counts()).toEqual([1, 1, 0])
+  expect(loadCounts()).toEqual([1, 1, 0])
 
   isPopupOpen.value = true
   await nextTick()
   await nextTick()
-  expect(counts()).toEqual([2, 2, 0])
+  expect(loadCounts()).toEqual([2, 2, 0])
 
   page.emit('show')
-  expect(counts()).toEqual([4, 2, 0])
+  expect(loadCounts()).toEqual([4, 2, 0])
 
   // The server has refused an action on the page, since the page's data are out of date.
   page.emit('outdated')
-  expect(counts()).toEqual([6, 2, 0])
+  expect(loadCounts()).toEqual([6, 2, 0])
 })

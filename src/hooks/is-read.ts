@@ -2,7 +2,7 @@
  * Whether the focus of a screen reader or keyboard is in the element. As long as it is, the element must not disappear,
  * and a carousel must not move on to its next slide. Focus that a tap has left there doesn't count.
  */
-export function isRead(element: Element | null): boolean {
+export function hasKeyboardOrReaderFocus(element: Element | null): boolean {
   const { activeElement, documentElement } = document
   if (!element?.contains(activeElement)) return false
   return 'reading' in documentElement.dataset || activeElement!.matches('.for-keys')

@@ -28,7 +28,7 @@ function measure(element: Element): ElementRect {
 }
 
 /** Returns the root elements of a component. If there are several, they lie between two text nodes that Vue adds. */
-function rootsOf(component: ComponentPublicInstance): Element[] {
+function rootElementsOf(component: ComponentPublicInstance): Element[] {
   let tree = component.$?.subTree
   while (tree?.component) tree = tree.component.subTree
   const roots: Element[] = []
@@ -47,7 +47,7 @@ export function queryRect(selector: string, component?: ComponentPublicInstance)
 export function queryRect(selector: string, component: ComponentPublicInstance, all: true): Promise<ElementRect[]>
 export async function queryRect(selector: string, component = useCurrentProxy(), all = false) {
   await nextTick()
-  const elements = rootsOf(component).flatMap((root) => [
+  const elements = rootElementsOf(component).flatMap((root) => [
     ...(root.matches(selector) ? [root] : []),
     ...root.querySelectorAll(selector),
   ])

@@ -17,26 +17,26 @@ const longestPause = 60_000
  */
 export function reloadAt(times: () => Time | Time[], reload: () => unknown): void {
   let pause = 1000
-  let next = Infinity
+  let nextTime = Infinity
 
   const alarm = useAlarm(async () => {
-    const isRepeated = serverNow() < next
+    const isRepeated = serverNow() < nextTime
     pause = isRepeated ? Math.min(2 * pause, longestPause) : 1000
     try {
       await reload()
     } catch (error) {
-      const end = isRepeated ? logUnlessRefused : showRefusal
-      end('reload', error)
+      const report = isRepeated ? logUnlessRefused : showRefusal
+      report('reload', error)
     }
-    follow()
+    scheduleReload()
   })
 
-  function follow() {
+  function scheduleReload() {
     const now = serverNow()
     const moments = [times()].flat().map((time) => (time ? serverTime(time) : NaN))
-    next = Math.min(...moments.filter((moment) => moment > now))
-    const isBehind = moments.some((moment) => moment <= now)
-    alarm.set(isBehind ? Math.min(next, now + pause) : next)
+    nextTime = Math.min(...moments.filter((moment) => moment > now))
+    const isOverdue = moments.some((moment) => moment <= now)
+    alarm.set(isOverdue ? Math.min(nextTime, now + pause) : nextTime)
   }
-  watch(() => String(times()), follow, { immediate: true })
+  watch(() => String(times()), scheduleReload, { immediate: true })
 }

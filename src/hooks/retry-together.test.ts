@@ -7,23 +7,23 @@ import { minCache } from '@/utils/min-cache'
 import { usePagedList, type PagedList } from './use-paged-list'
 import { useRecord, type ShownRecord } from './use-record'
 
-function open(setUpRequests: () => void) {
+function mountPage(setUpRequests: () => void) {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   const setup = () => (setUpRequests(), () => null)
   return { page, shown: mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } }) }
 }
 
 test('a retry reloads everything that has failed on the page, but nothing that has loaded', async () => {
-  let isWell = false
+  let isServerUp = false
   const respondIfUp = async <Data>(data: Data) => {
-    if (!isWell) throw { code: '1' }
+    if (!isServerUp) throw { code: '1' }
     return { data }
   }
   const loadSum = vi.fn(() => respondIfUp({ sum: 7 }))
   const loadBroken = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1' }))
   const loadKnown = vi.fn(async () => ({ data: {} }))
   let sum!: ShownRecord<{ sum: number }>, rows!: PagedList<{ id: number }>, broken!: ShownRecord<object>
-  const { page, shown } = open(() => {
+  const { page, shown } = mountPage(() => {
     sum = useRecord(loadSum)
     broken = useRecord(loadBroken)
     useRecord(loadKnown)
@@ -32,7 +32,7 @@ test('a retry reloads everything that has failed on the page, but nothing that h
   page.emit('show')
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['failed', 'failed', 'failed']))
 
-  isWell = true
+  isServerUp = true
   void rows.loadMore()
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['ready', 'ready', 'failed']))
   expect(sum.data).toEqual({ sum: 7 })
@@ -55,7 +55,7 @@ test('when the network returns, requests that got no response are repeated, but 
     .mockResolvedValue({ data: { sum: 7 } })
   const refuse = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1', message: '订单不存在' }))
   let sum!: ShownRecord<{ sum: number }>, gone!: ShownRecord<object>
-  const { page } = open(() => {
+  const { page } = mountPage(() => {
     sum = useRecord(load, { loads: 'once' })
     gone = useRecord(refuse, { loads: 'once' })
   })
@@ -72,7 +72,7 @@ test('data that a guest was refused load again after the login, and not before',
     .mockRejectedValueOnce({ code: '99', statusCode: 401, message: '请先登录' })
     .mockResolvedValue({ data: { sum: 7 } })
   let sum!: ShownRecord<{ sum: number }>
-  const { page } = open(() => (sum = useRecord(load, { loads: 'once' })))
+  const { page } = mountPage(() => (sum = useRecord(load, { loads: 'once' })))
   await vi.waitFor(() => expect(sum.state).toBe('failed'))
   page.emit('show')
   await new Promise((done) => setTimeout(done))

@@ -3,7 +3,7 @@ import { onOnline, onShow, usePage, type Page } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
 /** Failed requests of each page, as functions that repeat them. */
-const missing = new WeakMap<Page, Set<() => unknown>>()
+const failedRequests = new WeakMap<Page, Set<() => unknown>>()
 
 /**
  * Repeats the failed requests of a page together. A page may have several lists and records, but only a single "try
@@ -12,27 +12,30 @@ const missing = new WeakMap<Page, Set<() => unknown>>()
  * - When the network returns, requests that have failed without a message from the server are repeated.
  * - When the shopper returns to the page with a new login, all its failed requests are repeated.
  */
-export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, load: () => unknown): void {
-  onOnline(() => shown.state === 'failed' && !shown.refusal && load())
+export function retryFailedTogether(
+  request: { readonly state: string; readonly refusal?: string },
+  load: () => unknown,
+): void {
+  onOnline(() => request.state === 'failed' && !request.refusal && load())
   /** Login token at the time of the latest request. The token may be another one when the response arrives. */
   let latestLogin: unknown = minCache.get('ut')
   onShow(async () => {
     await nextTick() // lists and records with `ask: 'atShow'` reload by themselves
     const login = minCache.get('ut')
-    if (shown.state === 'failed' && login && login !== latestLogin) load()
+    if (request.state === 'failed' && login && login !== latestLogin) load()
   })
   const page = usePage()
   if (!page) return
-  const failed = missing.get(page) ?? new Set()
-  missing.set(page, failed)
-  let others: (() => unknown)[] = []
-  const follow = (state: string) => {
+  const failed = failedRequests.get(page) ?? new Set()
+  failedRequests.set(page, failed)
+  let earlierFailed: (() => unknown)[] = []
+  const handleState = (state: string) => {
     if (state === 'loading') latestLogin = minCache.get('ut')
     if (state === 'failed') failed.add(load)
     else failed.delete(load)
-    if (state === 'loading') others = [...failed]
-    if (state === 'ready') for (const other of others) if (failed.has(other)) other()
+    if (state === 'loading') earlierFailed = [...failed]
+    if (state === 'ready') for (const other of earlierFailed) if (failed.has(other)) other()
   }
-  watch(() => shown.state, follow, { flush: 'sync' })
+  watch(() => request.state, handleState, { flush: 'sync' })
   onScopeDispose(() => failed.delete(load))
 }

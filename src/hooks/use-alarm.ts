@@ -18,21 +18,21 @@ const longestWait = 10_000
 export function useAlarm(ring: () => void) {
   const page = usePage()
   const scope = getCurrentScope()
-  let moment = Infinity
+  let ringTime = Infinity
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  const rest = () => clearTimeout(timer)
-  function look() {
-    rest()
-    if (!(moment < Infinity)) return
-    const wait = moment - serverNow()
-    if (wait > 0) return void (timer = setTimeout(look, Math.min(wait, longestWait)))
-    moment = Infinity
+  const stopTimer = () => clearTimeout(timer)
+  function ringOrWait() {
+    stopTimer()
+    if (!(ringTime < Infinity)) return
+    const wait = ringTime - serverNow()
+    if (wait > 0) return void (timer = setTimeout(ringOrWait, Math.min(wait, longestWait)))
+    ringTime = Infinity
     ring()
   }
-  onHide(rest)
-  onShow(look)
-  onScopeDispose(rest)
+  onHide(stopTimer)
+  onShow(ringOrWait)
+  onScopeDispose(stopTimer)
 
   return {
     /**
@@ -40,9 +40,9 @@ export function useAlarm(ring: () => void) {
      * the component is gone, since a late response may still call this function.
      */
     set(next = Infinity) {
-      moment = next
-      rest()
-      if (moment < Infinity && scope?.active && (page?.isTop.value ?? true)) timer = setTimeout(look)
+      ringTime = next
+      stopTimer()
+      if (ringTime < Infinity && scope?.active && (page?.isTop.value ?? true)) timer = setTimeout(ringOrWait)
     },
   }
 }

@@ -4,14 +4,14 @@ import { usePage } from '@/kit/pages'
  * Tells whether a popup or page may still open after a slow response. The shopper may have left the page meanwhile, or
  * opened something else over it.
  *
- *   const startWaiting = useAwaited()
+ *   const startWaiting = useMayStillOpen()
  *   async function openCoupons() {
  *     const isAwaited = startWaiting()
  *     await loadCoupons()
  *     if (isAwaited()) isOpen.value = true
  *   }
  */
-export function useAwaited() {
+export function useMayStillOpen() {
   const page = usePage()
   return () => {
     const layers = page?.layerCount

@@ -9,9 +9,9 @@ import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
  */
 export function useBackTo(name: PageName): void {
   onBackPress(() => {
-    const between = pageStack.pages.slice(0, -1)
-    const index = between.findLastIndex(({ record }) => record.name === name)
-    if (index >= 0) return pageStack.closeBeneath((page) => between.indexOf(page) > index)
+    const beneath = pageStack.pages.slice(0, -1)
+    const index = beneath.findLastIndex(({ record }) => record.name === name)
+    if (index >= 0) return pageStack.closeBeneath((page) => beneath.indexOf(page) > index)
     void pageStack.replace(name)
     return false
   })

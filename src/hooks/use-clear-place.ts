@@ -6,18 +6,18 @@ const controls = 'button, a, input, [role=button], [data-press], [data-clear]'
  * Greatest distance in px by which a floating button moves up. If it would have to move further, it stays at its usual
  * place.
  */
-const farthest = 300
+const longestShift = 300
 /** Distance in px that a floating button keeps from other buttons. */
 const gap = 12
 /** Share of a button's width that a floating button may cover. The rest is still easy to tap. */
-const most = 0.25
+const largestCoveredShare = 0.25
 /**
  * Time in ms after a floating button has moved, in which a tap at its old place still presses it. The finger may have
  * been on its way there. This doesn't apply if the button has moved after a scroll.
  */
-const aim = 500
+const redirectTime = 500
 
-interface Crowd {
+interface FloatingButtons {
   elements: Set<HTMLElement>
   timer?: ReturnType<typeof setTimeout>
   /**
@@ -27,7 +27,7 @@ interface Crowd {
   cause?: 'added' | 'scrolled'
 }
 /** Floating buttons of each page. */
-const crowds = new WeakMap<Page, Crowd>()
+const floatingButtons = new WeakMap<Page, FloatingButtons>()
 
 /**
  * Keeps a floating button, such as "back to top", from covering other buttons of the page. Once the page has stopped
@@ -38,25 +38,25 @@ const crowds = new WeakMap<Page, Crowd>()
 export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void {
   const page = usePage()
   if (!page) return
-  const crowd = crowds.get(page) ?? { elements: new Set() }
-  crowds.set(page, crowd)
+  const buttons = floatingButtons.get(page) ?? { elements: new Set() }
+  floatingButtons.set(page, buttons)
   function moveButtonsSoon() {
-    clearTimeout(crowd.timer)
-    if (crowd.elements.size) crowd.timer = setTimeout(moveButtonsAtRest, 250)
+    clearTimeout(buttons.timer)
+    if (buttons.elements.size) buttons.timer = setTimeout(moveButtonsAtRest, 250)
   }
   /**
    * Moves the buttons once the animations on the page have ended. Rows that are still sliding in aren't at their final
    * place.
    */
   function moveButtonsAtRest() {
-    const elements = [...crowd.elements]
+    const elements = [...buttons.elements]
     const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
       const { target } = animation.effect as KeyframeEffect
       return animation.effect!.getComputedTiming().endTime !== Infinity && !elements.some((own) => own.contains(target))
     })
     if (isMoving) return moveButtonsSoon()
-    moveButtonsAside(page!, elements, crowd.cause === 'added')
-    crowd.cause = undefined
+    moveButtonsAside(page!, elements, buttons.cause === 'added')
+    buttons.cause = undefined
   }
 
   const growth = new ResizeObserver(moveButtonsSoon)
@@ -64,20 +64,20 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   // alone, such as a countdown's, are ignored, since they move no button.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
-    crowd.cause ??= 'added'
+    buttons.cause ??= 'added'
     moveButtonsSoon()
   })
-  function leave(old?: HTMLElement | null) {
-    if (old) crowd.elements.delete(old)
+  function stopObserving(old?: HTMLElement | null) {
+    if (old) buttons.elements.delete(old)
     growth.disconnect()
     arrivals.disconnect()
   }
   watch(
     element,
     (now, old) => {
-      leave(old)
+      stopObserving(old)
       if (!now) return
-      crowd.elements.add(now)
+      buttons.elements.add(now)
       const scroller = page.scroller.value
       const content = scroller?.firstElementChild
       if (!content) return
@@ -88,11 +88,11 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
     { flush: 'post' },
   )
   onPageScroll(() => {
-    crowd.cause = 'scrolled'
+    buttons.cause = 'scrolled'
     moveButtonsSoon()
   })
   onShow(moveButtonsSoon)
-  onScopeDispose(() => leave(element.value))
+  onScopeDispose(() => stopObserving(element.value))
 }
 
 /**
@@ -104,7 +104,7 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
 function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
   const foot = scroller.getBoundingClientRect().bottom
-  const movers = elements
+  const floating = elements
     .map((element) => {
       const { left, right, width, height } = element.getBoundingClientRect()
       return { element, left, right, width, height, floor: foot - parseFloat(getComputedStyle(element).bottom) }
@@ -120,35 +120,35 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
     )
     .map(({ box }) => box)
 
-  for (const { element, left, right, height, floor } of movers) {
+  for (const { element, left, right, height, floor } of floating) {
     const before = parseFloat(element.style.marginBottom || '0')
     let shift = 0
     for (const box of occupied.toSorted((a, b) => b.top - a.top)) {
       const width = Math.min(right, box.right) - Math.max(left, box.left)
-      const isHidden = width > most * (box.right - box.left)
+      const isCovered = width > largestCoveredShare * (box.right - box.left)
       const isClose = box.top < floor - shift + gap && box.bottom > floor - shift - height - gap
-      if (isHidden && isClose) shift = floor - box.top + gap
+      if (isCovered && isClose) shift = floor - box.top + gap
     }
-    if (shift > farthest) shift = 0
+    if (shift > longestShift) shift = 0
     occupied.push({ left, right, top: floor - shift - height, bottom: floor - shift })
     if (shift === before) continue
     element.style.marginBottom = shift ? `${shift}px` : ''
     const move = element.animate([{ translate: `0 ${shift - before}px` }, {}], { duration: 200, easing: 'ease-out' })
     if (!isSudden) continue
-    const aiming = new AbortController()
-    const { signal } = aiming
-    const endAim = () => aiming.abort()
-    setTimeout(endAim, aim)
-    const passOn = (event: MouseEvent) => {
+    const redirecting = new AbortController()
+    const { signal } = redirecting
+    const stopRedirectingTaps = () => redirecting.abort()
+    setTimeout(stopRedirectingTaps, redirectTime)
+    const redirectTap = (event: MouseEvent) => {
       if (element.contains(event.target as Node)) return
       move.finish()
-      const aimed = document.elementFromPoint(event.clientX, event.clientY + before - shift)
-      if (!element.contains(aimed)) return
+      const aimedElement = document.elementFromPoint(event.clientX, event.clientY + before - shift)
+      if (!element.contains(aimedElement)) return
       event.stopPropagation()
       event.preventDefault()
-      aimed!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+      aimedElement!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
     }
-    scroller.addEventListener('click', passOn, { capture: true, signal })
-    scroller.addEventListener('scroll', endAim, { signal })
+    scroller.addEventListener('click', redirectTap, { capture: true, signal })
+    scroller.addEventListener('scroll', stopRedirectingTaps, { signal })
   }
 }

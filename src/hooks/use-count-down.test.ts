@@ -5,10 +5,10 @@ import { useCountDown } from './use-count-down'
 beforeEach(() => vi.useFakeTimers({ now: 0 }))
 afterEach(() => vi.useRealTimers())
 
-const start = (options: Parameters<typeof useCountDown>[0]) => effectScope().run(() => useCountDown(options))!
+const startCountDown = (options: Parameters<typeof useCountDown>[0]) => effectScope().run(() => useCountDown(options))!
 
 test('it is right after the phone has slept', () => {
-  const state = start({ secondDate: 600_500 })
+  const state = startCountDown({ secondDate: 600_500 })
   expect(state).toMatchObject({ minutes: '10', seconds: '01' })
   vi.advanceTimersByTime(2000)
   expect(state).toMatchObject({ minutes: '09', seconds: '59' })
@@ -20,7 +20,7 @@ test('it is right after the phone has slept', () => {
 
 test('the countdown to the start is followed by the countdown to the end', () => {
   const ends = vi.fn()
-  const state = start({
+  const state = startCountDown({
     firstDate: 5000,
     secondDate: 12_000,
     firstText: '距开始',
@@ -42,7 +42,7 @@ test('the countdown to the start is followed by the countdown to the end', () =>
 
 test('if both times have passed, calls `endFn` and starts no timer', () => {
   const endFn = vi.fn()
-  start({ firstDate: -5000, secondDate: -1000, endFn })
+  startCountDown({ firstDate: -5000, secondDate: -1000, endFn })
   expect(endFn).toHaveBeenCalledOnce()
   expect(vi.getTimerCount()).toBe(0)
 })

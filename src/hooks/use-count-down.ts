@@ -21,21 +21,21 @@ interface TimeLeftOptions {
 export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
   const left = ref(0)
   let end = NaN
-  let isOn = false
+  let isRunning = false
   const alarm = useAlarm(() => {
-    if (serverNow() < end) return show()
+    if (serverNow() < end) return updateTimeLeft()
     left.value = 0
-    isOn = false
+    isRunning = false
     onEnd?.()
   })
 
-  function show() {
+  function updateTimeLeft() {
     left.value = Math.max(Math.ceil((end - serverNow()) / step) * step, 0)
     alarm.set(isInSight?.value === false ? end : end - Math.max(left.value - step, 0))
   }
   watch(
     () => isInSight?.value,
-    () => isOn && show(),
+    () => isRunning && updateTimeLeft(),
   )
 
   return {
@@ -43,11 +43,11 @@ export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: Time
     /** Starts the countdown to `moment`, in ms since 1970. If that time has passed, the countdown ends at once. */
     countTo(moment: number) {
       end = moment
-      isOn = true
-      show()
+      isRunning = true
+      updateTimeLeft()
     },
     stop() {
-      isOn = false
+      isRunning = false
       alarm.set()
     },
   }
@@ -86,21 +86,21 @@ export function useCountDown({
 }: CountDownOptions) {
   const text = ref('')
   let isFirst = false
-  const { left, countTo } = useTimeLeft(follow, { isInSight })
+  const { left, countTo } = useTimeLeft(handleCountdownEnd, { isInSight })
 
-  function begin() {
+  function startNextCountdown() {
     const now = serverNow()
     isFirst = now < firstDate
     if (!isFirst && now >= secondDate) return endFn?.()
     text.value = isFirst ? firstText : secondText
     countTo(isFirst ? firstDate : secondDate)
   }
-  function follow() {
+  function handleCountdownEnd() {
     if (!isFirst) return secondEndFn?.()
     firstEndFn?.()
-    if (secondDate) begin()
+    if (secondDate) startNextCountdown()
   }
-  begin()
+  startNextCountdown()
 
   const time = computed(() => countdownTime(left.value, showDays))
   return reactive({

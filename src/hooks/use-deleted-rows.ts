@@ -7,7 +7,10 @@ import type { PagedList } from './use-paged-list'
  * Removes a row from the list when the member deletes its record, on this page or on another. The row disappears even
  * if the list can't be reloaded.
  */
-export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
+export function useRemoveDeletedRows<Row extends object>(
+  kind: AppEvents['deleted']['kind'],
+  list: PagedList<Row>,
+): void {
   useEventBus('deleted', (deleted) => {
     if (deleted.kind !== kind) return
     list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], deleted.id))

@@ -10,35 +10,35 @@ const longestWait = 3000
 /**
  * Lets a tap wait up to 3 seconds for data that it needs. A shopper may tap before the page has loaded them.
  *
- *   const { untilKnown, waits } = useEarlyTap(() => !!password.data)
+ *   const { waitForData, waits } = useEarlyTap(() => !!password.data)
  *   async function open() {
- *     if (!(await untilKnown())) return
+ *     if (!(await waitForData())) return
  *     …
  *   }
  *
- * If there is a button in each row, pass the row: `untilKnown(row)`. `waits(row)` tells whether a row's tap is waiting,
+ * If there is a button in each row, pass the row: `waitForData(row)`. `waits(row)` tells whether a row's tap is waiting,
  * so that the row can show it. If `load` is given, the tap itself loads the data by it.
  *
- * `untilKnown` returns false, so that nothing happens, in these cases:
+ * `waitForData` returns false, so that nothing happens, in these cases:
  * - The data haven't arrived in time, or `load` has failed. An error message is shown.
  * - The shopper has tapped another row meanwhile, or left the page.
  * - An earlier tap on the same row is still waiting.
  */
-export function useEarlyTap(isKnown: () => boolean, load?: () => Promise<unknown>) {
+export function useEarlyTap(isLoaded: () => boolean, load?: () => Promise<unknown>) {
   const page = usePage()
-  const tapped = shallowRef<unknown>()
+  const waitingTarget = shallowRef<unknown>()
 
-  async function untilKnown(target: unknown = true): Promise<boolean> {
-    if (isKnown()) return true
-    if (tapped.value === target) return false
-    tapped.value = target
-    const loaded = new Promise((resolve) => watch(isKnown, resolve, { once: true }))
+  async function waitForData(target: unknown = true): Promise<boolean> {
+    if (isLoaded()) return true
+    if (waitingTarget.value === target) return false
+    waitingTarget.value = target
+    const loaded = new Promise((resolve) => watch(isLoaded, resolve, { once: true }))
     await loadInTime(() => Promise.race([loaded, load?.() ?? loaded]), longestWait)
-    if (tapped.value !== target) return false
-    tapped.value = undefined
+    if (waitingTarget.value !== target) return false
+    waitingTarget.value = undefined
     if (page?.isTop.value === false) return false
-    if (!isKnown()) showError(new PhoneError('tap:fail timeout'))
-    return isKnown()
+    if (!isLoaded()) showError(new PhoneError('tap:fail timeout'))
+    return isLoaded()
   }
-  return { untilKnown, waits: (target: unknown = true) => tapped.value === target }
+  return { waitForData, isTapWaiting: (target: unknown = true) => waitingTarget.value === target }
 }

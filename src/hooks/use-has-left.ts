@@ -15,5 +15,5 @@ export function useHasLeft() {
   const page = usePage()
   let isUnmounted = false
   onScopeDispose(() => (isUnmounted = true))
-  return () => isUnmounted || !!page?.isLeft
+  return () => isUnmounted || !!page?.isClosed
 }

@@ -11,12 +11,12 @@ import { useAlarm } from './use-alarm'
  */
 export function useHasPassed(time: () => number | string | null | undefined): Readonly<Ref<boolean>> {
   const hasPassed = ref(false)
-  const alarm = useAlarm(look)
-  function look() {
+  const alarm = useAlarm(updateHasPassed)
+  function updateHasPassed() {
     const moment = serverTime(time() || NaN)
     hasPassed.value = moment <= serverNow()
     alarm.set(hasPassed.value ? undefined : moment)
   }
-  watch(time, look, { immediate: true })
+  watch(time, updateHasPassed, { immediate: true })
   return hasPassed
 }

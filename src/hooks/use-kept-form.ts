@@ -1,6 +1,6 @@
 import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
-import { keepForNextLogin, isInterrupted } from '@/router/ended-login'
+import { keepForNextLogin, awaitsNewLogin } from '@/router/ended-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
 import { currentUser, forSameUser, isSameUser } from '@/utils/sender'
@@ -34,14 +34,16 @@ export interface FormDraftOptions<Form> {
 }
 
 /** Whether the value is a reactive object with fields of its own. Such fields are compared and restored one by one. */
-const isGroup = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
-const copy = (form: object): Fields => JSON.parse(JSON.stringify(form))
+const isNestedObject = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
+const copyOf = (form: object): Fields => JSON.parse(JSON.stringify(form))
 
-function changesOf(form: Fields, begun: Fields = {}, together: string[] = []): Fields {
+function changedFieldsOf(form: Fields, initial: Fields = {}, together: string[] = []): Fields {
   const changes: Fields = {}
   for (const [field, value] of Object.entries(form)) {
-    const change = isGroup(value) ? changesOf(value, begun[field]) : value
-    const isNew = isGroup(value) ? Object.keys(change).length : JSON.stringify(value) !== JSON.stringify(begun[field])
+    const change = isNestedObject(value) ? changedFieldsOf(value, initial[field]) : value
+    const isNew = isNestedObject(value)
+      ? Object.keys(change).length
+      : JSON.stringify(value) !== JSON.stringify(initial[field])
     if (isNew) changes[field] = change
   }
   if (together.some((field) => field in changes)) for (const field of together) changes[field] = form[field]
@@ -52,9 +54,9 @@ function changesOf(form: Fields, begun: Fields = {}, together: string[] = []): F
  * Copies the values into the form, or only those of `fields`. Fields that the form no longer has are left out, such as
  * goods that were returned meanwhile.
  */
-function put(form: Fields, values: Fields, fields = values) {
+function copyInto(form: Fields, values: Fields, fields = values) {
   for (const field of Object.keys(fields))
-    if (isGroup(form[field])) put(form[field], values[field], fields[field])
+    if (isNestedObject(form[field])) copyInto(form[field], values[field], fields[field])
     else if (field in form) form[field] = values[field]
 }
 
@@ -75,86 +77,86 @@ export function useFormDraft<Form extends object>(
   }: FormDraftOptions<Form> = {},
 ) {
   const page = usePage()!
-  let by = currentUser()
-  let begun = copy(form)
-  const changes = () => changesOf(form, begun, together)
-  const textOf = (fields: Fields) =>
+  let user = currentUser()
+  let initial = copyOf(form)
+  const currentChanges = () => changedFieldsOf(form, initial, together)
+  const changesText = (fields: Fields) =>
     JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
   const saved = minCache.get('keptForms')?.[name]
-  const before: Fields = saved?.changes && isSameUser(saved.by, by) ? JSON.parse(saved.changes) : {}
+  const savedChanges: Fields = saved?.changes && isSameUser(saved.by, user) ? JSON.parse(saved.changes) : {}
   let isOpen = false
   let isSending = false
   /**
    * The changes when the page was left. If the request is refused after that, they are stored again. By then, `form`
    * may have lost choices that are kept in a store, such as a post's topics.
    */
-  let givenUp = ''
+  let changesWhenLeft = ''
 
-  function lay(own: Fields) {
-    begun = copy(form)
-    put(form, own)
+  function applyChanges(ownChanges: Fields) {
+    initial = copyOf(form)
+    copyInto(form, ownChanges)
     isOpen = true
-    page.isFilled.value ||= isChanged()
+    page.hasUnsavedInput.value ||= hasChanges()
   }
-  const isChanged = () => isOpen && Object.keys(changes()).length > 0
+  const hasChanges = () => isOpen && Object.keys(currentChanges()).length > 0
 
   function saveChangesText(text = '{}') {
-    function change(forms: CacheEntries['keptForms'] = {}) {
+    function withOwnChanges(forms: CacheEntries['keptForms'] = {}) {
       const { [name]: stored, ...others } = forms
       // After this form was left, a form that was opened later may have stored its own changes. They stay.
-      if (givenUp && stored && stored.changes !== givenUp) return forms
-      return text === '{}' ? others : { ...others, [name]: { by, changes: text } }
+      if (changesWhenLeft && stored && stored.changes !== changesWhenLeft) return forms
+      return text === '{}' ? others : { ...others, [name]: { by: user, changes: text } }
     }
     // The server has ended the login, which has cleared the cache. The changes are stored after the next login.
-    if (isInterrupted()) keepForNextLogin('keptForms', change)
-    else minCache.set('keptForms', change(minCache.get('keptForms')))
+    if (awaitsNewLogin()) keepForNextLogin('keptForms', withOwnChanges)
+    else minCache.set('keptForms', withOwnChanges(minCache.get('keptForms')))
   }
   function saveDraft() {
-    const now = isInterrupted() ? by : currentUser()
-    if (page.isLeft && !isSameUser(by, now)) return
-    by = now
-    saveChangesText(givenUp || textOf(changes()))
+    const now = awaitsNewLogin() ? user : currentUser()
+    if (page.isClosed && !isSameUser(user, now)) return
+    user = now
+    saveChangesText(changesWhenLeft || changesText(currentChanges()))
   }
   /**
    * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
    * request stay stored instead, whether this form or an earlier one has sent them. Runs only once, since a later
    * refusal stores the changes again.
    */
-  function forget() {
-    if (!isOpen || givenUp) return
-    const text = textOf(changes())
-    saveChangesText(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(before)) : undefined)
-    givenUp = text
+  function discardDraft() {
+    if (!isOpen || changesWhenLeft) return
+    const text = changesText(currentChanges())
+    saveChangesText(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(savedChanges)) : undefined)
+    changesWhenLeft = text
   }
 
   watch(
     () => !!isReady(),
-    (ready) => ready && !isOpen && lay(before),
+    (ready) => ready && !isOpen && applyChanges(savedChanges),
     { immediate: true },
   )
-  onHide(() => isOpen && (page.isLeft ? forget() : saveDraft()))
-  onUnload(forget)
+  onHide(() => isOpen && (page.isClosed ? discardDraft() : saveDraft()))
+  onUnload(discardDraft)
 
   return {
-    isChanged,
+    hasChanges,
     /** Fills in values from the server by `fill`. Fields that the member has changed keep the member's values. */
     fillUnchangedFields(fill: () => void) {
-      const own = isOpen ? changes() : { ...before, ...changes() }
-      put(form, begun, own) // or a member's change would count as the server's value if `fill` leaves the field out
+      const ownChanges = isOpen ? currentChanges() : { ...savedChanges, ...currentChanges() }
+      copyInto(form, initial, ownChanges) // or a member's change would count as the server's value if `fill` leaves the field out
       fill()
-      lay(own)
+      applyChanges(ownChanges)
     },
     async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
-      const sent = copy(form)
+      const sent = copyOf(form)
       isSending = true
       try {
         const response = await (isEdit ? sendInTurn(name, forSameUser(act)) : act())
-        begun = sent
-        if (!page.isLeft) saveDraft() // changes that were made during the request still have to be sent
+        initial = sent
+        if (!page.isClosed) saveDraft() // changes that were made during the request still have to be sent
         else if (isEdit) saveChangesText()
         return response
       } catch (error) {
-        if (page.isLeft) saveDraft() // the member finds the changes when opening the form again
+        if (page.isClosed) saveDraft() // the member finds the changes when opening the form again
         throw error
       } finally {
         isSending = false

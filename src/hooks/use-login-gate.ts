@@ -1,5 +1,5 @@
 import { router as pageStack, usePage, useRouter, type Page } from '@/kit/pages'
-import { toLogin } from '@/router/gate'
+import { loginTargetFor } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 
@@ -15,13 +15,13 @@ export function useLoginGate({ isKept: keepsPage = false } = {}) {
   const router = useRouter()
   return (): boolean => {
     if (login.isLoggedIn) return false
-    void router.push(page && !keepsPage ? toLogin(page.route.value) : 'UserLogin')
+    void router.push(page && !keepsPage ? loginTargetFor(page.route.value) : 'UserLogin')
     return true
   }
 }
 
 /**
- * Login that `asMember` has opened, and the page on which it was called. Further actions on that page wait for the same
+ * Login that `ensureLoggedIn` has opened, and the page on which it was called. Further actions on that page wait for the same
  * login.
  */
 let login: { page: Page; isMember: Promise<boolean> } | undefined
@@ -29,22 +29,22 @@ let login: { page: Page; isMember: Promise<boolean> } | undefined
 /**
  * Waits for a guest to log in, so that their action can continue without another tap:
  *
- *   if (!(await asMember())) return
+ *   if (!(await ensureLoggedIn())) return
  *
  * Returns true for a member, and false if the guest returns without having logged in.
  */
-export async function asMember(): Promise<boolean> {
+export async function ensureLoggedIn(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
   const page = pageStack.pages.at(-1)!
   // A link may have opened another page over the login. An action on that page opens a login of its own.
   if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
   const isMember = new Promise<boolean>((resolve) => {
-    const ends = [
+    const stopListeners = [
       page.on('show', () => finishWaiting(useLoginStore().isLoggedIn)),
       page.on('unload', () => finishWaiting(false)), // the page was closed, such as after the login of another member
     ]
     function finishWaiting(isMember: boolean) {
-      for (const end of ends) end()
+      for (const end of stopListeners) end()
       if (login?.page === page) login = undefined
       resolve(isMember)
     }
@@ -60,7 +60,7 @@ export async function asMember(): Promise<boolean> {
  * address. The server itself has ended only the member's other logins. The page is filled in with the current mobile
  * number, since an old number would register a new member.
  */
-export function logInAgain(hasPassword?: boolean) {
+export function logOutAndOpenLogin(hasPassword?: boolean) {
   const mobile = minCache.get('mobile')
   useLoginStore().logout()
   const params = { backUrl: 'Mine', redirect: 'Mine' } as const

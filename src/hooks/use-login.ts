@@ -5,9 +5,9 @@ import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-i
 import { loadCarrierLogin } from '@/kit/carrier-login'
 import { hideLoading, showLoading } from '@/kit/feedback'
 import { type Query, usePage, useRoute, useRouter } from '@/kit/pages'
-import { getProviderUser, loginWith, type Provider } from '@/kit/provider-login'
+import { getProviderUser, logInWithProvider, type Provider } from '@/kit/provider-login'
 import { systemInfo } from '@/kit/system'
-import { awaitsMember, goOnAfterLogin } from '@/router/ended-login'
+import { awaitsSameMember, continueAfterLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
@@ -33,16 +33,16 @@ interface AppletLoginOptions extends LoginOptions {
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
-async function providerLogin(provider: Provider) {
+async function logInAtProvider(provider: Provider) {
   try {
-    const login = await loginWith(provider)
+    const login = await logInWithProvider(provider)
     const user = await getProviderUser(provider).catch(() => undefined)
     return { ...login.authResult, ...login, ...user }
   } catch {
     // The other app has refused, or the shopper has cancelled there. Nothing changes.
   }
 }
-type Account = NonNullable<Awaited<ReturnType<typeof providerLogin>>>
+type Account = NonNullable<Awaited<ReturnType<typeof logInAtProvider>>>
 
 /**
  * Returns functions for the ways of logging in, such as `login_qq` with a QQ account. Each login ends in `goNext`,
@@ -56,7 +56,7 @@ export function useLogin() {
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
-    if (page?.isLeft) return // the shopper has given up this login, and another member may have logged in meanwhile
+    if (page?.isClosed) return // the shopper has given up this login, and another member may have logged in meanwhile
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
@@ -73,21 +73,21 @@ export function useLogin() {
     login.setMobile(mobile ?? '')
     // Waits up to 1 second for the member's data, since pages also show them later. If the server had ended the last
     // login, waits up to 10 seconds: the pages that are still open may only be shown to the same member again.
-    await Promise.race([loadMember(), pause(awaitsMember() ? 10_000 : 1000)])
-    goOnAfterLogin(page)
+    await Promise.race([loadMember(), pause(awaitsSameMember() ? 10_000 : 1000)])
+    continueAfterLogin(page)
   }
 
   async function loadMember() {
     const member = await login.getUserInfo()
-    if (member?.id || !awaitsMember() || !login.isLoggedIn) return
+    if (member?.id || !awaitsSameMember() || !login.isLoggedIn) return
     await pause(1000)
     await loadMember()
   }
 
-  async function finish(request?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
+  async function completeLogin(request?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     try {
       const response = await request?.catch(showError)
-      if (page?.isLeft) return
+      if (page?.isClosed) return
       if (response) await goNext(response.data, options, isOther)
       return response?.data
     } finally {
@@ -96,14 +96,14 @@ export function useLogin() {
   }
 
   /** Logs in with an account of another app. */
-  async function logInBy(
+  async function logInWithAccount(
     provider: Provider,
     sendLogin: (account: Account) => Promise<ServerReply<LoginResult>> | undefined,
     options?: LoginOptions,
   ) {
     showLoading('加载中...', true)
-    const account = await providerLogin(provider)
-    return finish(account && !page?.isLeft ? sendLogin(account) : undefined, options)
+    const account = await logInAtProvider(provider)
+    return completeLogin(account && !page?.isClosed ? sendLogin(account) : undefined, options)
   }
 
   const oneLoginInit = () => loadCarrierLogin(carrierAppIds[systemInfo.platform] ?? '')
@@ -120,25 +120,25 @@ export function useLogin() {
     loginSuccess,
 
     login_wx: (options?: LoginOptions) =>
-      logInBy(
+      logInWithAccount(
         'weixin',
         ({ openid, access_token }) => loginApi.wechatApp(withInfo({ openId: openid, token: access_token })),
         options,
       ),
     login_qq: (options?: LoginOptions) =>
-      logInBy(
+      logInWithAccount(
         'qq',
         (account) => account.userInfo && loginApi.qq(withInfo({ ...accountFields(account), openId: account.openid })),
         options,
       ),
     login_wb: (options?: LoginOptions) =>
-      logInBy(
+      logInWithAccount(
         'sinaweibo',
         (account) => account.userInfo && loginApi.weibo(withInfo({ ...accountFields(account), openId: account.uid })),
         options,
       ),
     login_IOS: () =>
-      logInBy('apple', ({ userInfo }) =>
+      logInWithAccount('apple', ({ userInfo }) =>
         userInfo?.identityToken ? loginApi.ios(withInfo({ identityToken: userInfo.identityToken })) : undefined,
       ),
 
@@ -170,7 +170,7 @@ export function useLogin() {
     async weiXin_login(options: AppletLoginOptions) {
       const { userInfo, parentMakerNum, ok } = options
       const own = { appId: settings.appletAppId, headImgUrl: userInfo?.avatarUrl, nickname: userInfo?.nickName }
-      const result = await logInBy(
+      const result = await logInWithAccount(
         'weixin',
         ({ code, iv = '', encryptedData = '' }) =>
           loginApi.wechatApplet({ ...withInfo({ ...own, code, iv, encryptedData }), parentMakerNum }),
@@ -181,14 +181,18 @@ export function useLogin() {
     async getWechatMobile({ detail: { code } }: { detail: { code?: string } }) {
       if (!code) return showModal({ title: '提示', content: '绑定失败,请尝试升级到微信最新版本。' })
       const unionLoginId = login.unionLoginId ?? ''
-      await logInBy('weixin', ({ iv = '', encryptedData = '' }) =>
+      await logInWithAccount('weixin', ({ iv = '', encryptedData = '' }) =>
         bindApi.mobileWechat({ ...withInfo({ code, encryptedData, iv, unionLoginId }), ...storeForRegister() }),
       )
     },
-    h5WeixinLogin: (fields: Query, options?: LoginOptions) => finish(loginApi.wechat(withInfo(fields)), options),
+    h5WeixinLogin: (fields: Query, options?: LoginOptions) => completeLogin(loginApi.wechat(withInfo(fields)), options),
     h5QQLogin: (code: string, options?: LoginOptions) =>
-      finish(loginApi.qq(withInfo({ openId: '', code, platformType: loginPlatforms.phoneBrowser })), options, true),
-    h5AppleLogin: (code: string) => finish(loginApi.IosH5(withInfo({ code }))),
+      completeLogin(
+        loginApi.qq(withInfo({ openId: '', code, platformType: loginPlatforms.phoneBrowser })),
+        options,
+        true,
+      ),
+    h5AppleLogin: (code: string) => completeLogin(loginApi.IosH5(withInfo({ code }))),
     h5WeiboLogin() {},
   }
 }

@@ -10,9 +10,9 @@ const day = 24 * 60 * 60 * 1000
  */
 export function useNewDay(ring: () => void): void {
   const alarm = useAlarm(() => {
-    wait()
+    setAlarm()
     ring()
   })
-  const wait = () => alarm.set(serverTime(formatTime(serverNow() + day, 'YYYY-MM-DD')))
-  wait()
+  const setAlarm = () => alarm.set(serverTime(formatTime(serverNow() + day, 'YYYY-MM-DD')))
+  setAlarm()
 }

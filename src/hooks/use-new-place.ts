@@ -2,7 +2,7 @@ import { onShow, usePage } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { useEventBus } from './use-event-bus'
 
-const regionNow = () => String(getMapInfo().regionCode)
+const currentRegionCode = () => String(getMapInfo().regionCode)
 
 /** Time in ms after which goods count as out of date. The app may stay in the background until the next day. */
 const longestAge = 30 * 60_000
@@ -15,15 +15,15 @@ const longestAge = 30 * 60_000
  */
 export function useGoodsReload(reload: (isReturn: boolean) => unknown): void {
   const page = usePage()
-  let region = regionNow()
+  let region = currentRegionCode()
   let reloadedAt = Date.now()
-  function follow(isReturn: boolean) {
+  function reloadIfOutdated(isReturn: boolean) {
     const isOld = isReturn && Date.now() - reloadedAt > longestAge
-    if (page?.isTop.value === false || (region === regionNow() && !isOld)) return
-    region = regionNow()
+    if (page?.isTop.value === false || (region === currentRegionCode() && !isOld)) return
+    region = currentRegionCode()
     reloadedAt = Date.now()
     void reload(isReturn)
   }
-  onShow(() => follow(true))
-  useEventBus('placeChanged', () => follow(false))
+  onShow(() => reloadIfOutdated(true))
+  useEventBus('placeChanged', () => reloadIfOutdated(false))
 }

@@ -33,7 +33,7 @@ interface ResultRequest<Name extends ResultName = ResultName> {
   receive: (result: PageResults[Name]) => unknown
 }
 /** Pages that wait for a value, each with the function that takes the value. */
-const open = new Set<ResultRequest<any>>()
+const waitingRequests = new Set<ResultRequest<any>>()
 
 /**
  * Returns a function that opens another page, on which the shopper chooses or enters a value. `receive` receives the
@@ -50,22 +50,22 @@ export function usePageResult<Name extends ResultName>(name: Name, receive: Resu
   const page = usePage()!
   const router = useRouter()
   const request: ResultRequest<Name> = { name, page, receive }
-  const end = () => void open.delete(request)
-  onShow(end)
-  onScopeDispose(end)
+  const stopWaiting = () => void waitingRequests.delete(request)
+  onShow(stopWaiting)
+  onScopeDispose(stopWaiting)
   if (name in page.given) {
     const { [name]: result } = page.given
     delete page.given[name] // the value isn't for other components that ask for the same name, such as a sheet
     void receive(result)
   }
   return <To extends PageName>(target: Target<To>) => {
-    open.add(request)
+    waitingRequests.add(request)
     return router.push(target)
   }
 }
 
 /** Page whose `receive` is running. `receive` may pass the value on to the page beneath that waits for it. */
-let passing: Page | undefined
+let receivingPage: Page | undefined
 
 /**
  * Returns a function that hands a value to the nearest page beneath that waits for it by `usePageResult`, and goes back
@@ -89,14 +89,16 @@ export function useReturnResult<Name extends ResultName>(
   return (result: PageResults[Name]) => {
     const { pages } = pageStack
     const index = pages.indexOf(page)
-    if (passing !== page && page !== pages.at(-1)) return // the shopper has already left this page
-    const request = [...open].findLast((one) => one.name === name && pages.slice(0, index).includes(one.page))
+    if (receivingPage !== page && page !== pages.at(-1)) return // the shopper has already left this page
+    const request = [...waitingRequests].findLast(
+      (one) => one.name === name && pages.slice(0, index).includes(one.page),
+    )
     const beneath = pages[index - 1]
     if (request) {
-      const before = passing
-      passing = request.page
+      const before = receivingPage
+      receivingPage = request.page
       void request.receive(result)
-      passing = before
+      receivingPage = before
     } else if (typeof fallback === 'function') return void fallback(result)
     // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
     // value from `given`.

@@ -10,7 +10,7 @@ interface Row {
   id: number
 }
 const rows = (...ids: number[]) => ids.map((id) => ({ id }))
-const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
+const shownIds = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
 /** Returns a server whose responses the test sends one by one, in any order. */
 function makeServer() {
@@ -20,7 +20,7 @@ function makeServer() {
       requests.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
     )
   const waitForUpdates = () => new Promise((done) => setTimeout(done))
-  return { requests, load, waitForUpdates, pages: () => requests.map(({ page }) => page) }
+  return { requests, load, waitForUpdates, requestedPages: () => requests.map(({ page }) => page) }
 }
 
 test('the note about a request without a response is deleted when the shopper sees the list that shows its outcome', async () => {
@@ -45,7 +45,7 @@ test('the note about a request without a response is deleted when the shopper se
 })
 
 test('loads each page once, and ends with a page that isn’t full', async () => {
-  const { requests, load, waitForUpdates, pages } = makeServer()
+  const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
   requests[0].respond(rows(1, 2))
@@ -55,8 +55,8 @@ test('loads each page once, and ends with a page that isn’t full', async () =>
   requests[1].respond({ data: rows(3) })
   await waitForUpdates()
   void list.loadMore()
-  expect(pages()).toEqual([1, 2])
-  expect(shown(list)).toEqual([1, 2, 3])
+  expect(requestedPages()).toEqual([1, 2])
+  expect(shownIds(list)).toEqual([1, 2, 3])
   expect(list).toMatchObject({ isFinished: true, total: 3 })
 })
 
@@ -73,12 +73,12 @@ test('the shopper’s changes stay visible while older responses arrive', async 
   void list.change(rows(2, 3), save)
   requests[1].respond(rows(1, 2, 3))
   await waitForUpdates()
-  expect(shown(list)).toEqual([2, 3])
+  expect(shownIds(list)).toEqual([2, 3])
 
   void list.change(rows(3), save)
   saved[0]()
   await waitForUpdates()
-  expect([shown(list), requests.length]).toEqual([[3], 2])
+  expect([shownIds(list), requests.length]).toEqual([[3], 2])
   saved[1]()
   await waitForUpdates()
   requests[2].respond(rows(3, 4))
@@ -135,7 +135,7 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
   })
   const list = usePagedList(load, { size: 2, ...options })
   for (const _ of 'four') await vi.waitFor(() => expect(list.state).toBe('ready')).then(list.loadMore)
-  expect([shown(list), load.mock.calls.length]).toEqual([[1, 2, 3, 4], pages.length])
+  expect([shownIds(list), load.mock.calls.length]).toEqual([[1, 2, 3, 4], pages.length])
   await list.reload()
   expect(list).toMatchObject({ items: rows(1, 2, 3, 4), isFinished: true })
 })
@@ -146,7 +146,7 @@ test('a list fails instead of being empty if the server sends a record', async (
 })
 
 test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
-  const { requests, load, waitForUpdates, pages } = makeServer()
+  const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond(rows(1))
   await waitForUpdates()
@@ -154,16 +154,16 @@ test('loadMore repeats a page that has failed, and the loaded rows stay', async 
   requests[1].fail()
   await waitForUpdates()
   expect(list.state).toBe('failed')
-  expect(shown(list)).toEqual([1])
+  expect(shownIds(list)).toEqual([1])
   void list.loadMore()
   requests[2].respond(rows(2))
   await waitForUpdates()
-  expect(pages()).toEqual([1, 2, 2])
-  expect(shown(list)).toEqual([1, 2])
+  expect(requestedPages()).toEqual([1, 2, 2])
+  expect(shownIds(list)).toEqual([1, 2])
 })
 
 test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
-  const { requests, load, waitForUpdates, pages } = makeServer()
+  const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond({ data: rows(1), hasMore: false })
   await waitForUpdates()
@@ -174,20 +174,20 @@ test('after a failed reload, loadMore reloads the shown rows before it loads the
   requests[2].respond(rows(3))
   await waitForUpdates()
   void list.loadMore()
-  expect(pages()).toEqual([1, 1, 1, 2])
-  expect(shown(list)).toEqual([3])
+  expect(requestedPages()).toEqual([1, 1, 1, 2])
+  expect(shownIds(list)).toEqual([3])
 })
 
 test('a refused refresh by the shopper shows a toast, and a refused automatic reload doesn’t', async () => {
   const load = vi.fn(async () => rows(1))
   const list = usePagedList(load)
-  await vi.waitFor(() => expect(shown(list)).toEqual([1]))
+  await vi.waitFor(() => expect(shownIds(list)).toEqual([1]))
   load.mockRejectedValue({ code: '1', message: '系统繁忙' })
   await list.reload()
   expect(feedback.toast).toBeUndefined()
   await list.refresh()
   expect(feedback.toast).toMatchObject({ title: '系统繁忙' })
-  expect(shown(list)).toEqual([1])
+  expect(shownIds(list)).toEqual([1])
 })
 
 test('only the response to the newest request counts, even if older ones arrive later', async () => {
@@ -198,20 +198,20 @@ test('only the response to the newest request counts, even if older ones arrive 
   await waitForUpdates()
   requests[0].respond(rows(1))
   await waitForUpdates()
-  expect(shown(list)).toEqual([2])
+  expect(shownIds(list)).toEqual([2])
 
   void list.loadMore()
   void list.reset()
-  expect(shown(list)).toEqual([])
+  expect(shownIds(list)).toEqual([])
   requests[3].respond(rows(4))
   requests[2].fail()
   await waitForUpdates()
   expect(list.state).toBe('ready')
-  expect(shown(list)).toEqual([4])
+  expect(shownIds(list)).toEqual([4])
 })
 
 test('a reload asks for all pages that are shown', async () => {
-  const { requests, load, waitForUpdates, pages } = makeServer()
+  const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond(rows(1))
   await waitForUpdates()
@@ -219,13 +219,13 @@ test('a reload asks for all pages that are shown', async () => {
   requests[1].respond(rows(2))
   await waitForUpdates()
   void list.reload()
-  expect(shown(list)).toEqual([1, 2])
+  expect(shownIds(list)).toEqual([1, 2])
   requests[3].respond(rows(4))
   requests[2].respond(rows(3))
   await waitForUpdates()
-  expect(shown(list)).toEqual([3, 4])
+  expect(shownIds(list)).toEqual([3, 4])
   void list.loadMore()
-  expect(pages()).toEqual([1, 2, 1, 2, 3])
+  expect(requestedPages()).toEqual([1, 2, 1, 2, 3])
 })
 
 test('a row that moves to the next page is shown only once, but all rows without an id are shown', async () => {
@@ -234,7 +234,7 @@ test('a row that moves to the next page is shown only once, but all rows without
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   await list.loadMore()
   await list.loadMore()
-  expect(shown(list)).toEqual([1, 2, 0, 0])
+  expect(shownIds(list)).toEqual([1, 2, 0, 0])
 })
 
 /** Returns `count` rows, numbered from `first` on. */
@@ -253,7 +253,7 @@ test('a reload loads up to a hundred rows per request, and the next page continu
     [2, 80],
     [5, 40],
   ])
-  expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 200) }))
+  expect(shownIds(list)).toEqual(shownIds({ items: rowsFrom(0, 200) }))
 })
 
 const tooMany = { code: '1', message: '每页最多10条' }
@@ -281,7 +281,7 @@ test.each([
   await list.reload()
   await list.loadMore()
   expect(requests()).toEqual(['1×10', '2×10', '3×10', '4×10'])
-  expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 40) }))
+  expect(shownIds(list)).toEqual(shownIds({ items: rowsFrom(0, 40) }))
 })
 
 test('after most rows were removed, loadMore continues with the next row, even if the service returns only ten at a time', async () => {
@@ -291,5 +291,5 @@ test('after most rows were removed, loadMore continues with the next row, even i
   for (const _ of 'ab') await list.loadMore()
   await list.change(list.items.slice(25), async () => void (first = 25))
   await list.loadMore()
-  expect(shown(list)).toEqual(shown({ items: rowsFrom(25, 40) }))
+  expect(shownIds(list)).toEqual(shownIds({ items: rowsFrom(25, 40) }))
 })

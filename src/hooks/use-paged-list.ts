@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
+import { hasLoginExpired, logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
-import { forgetShownOn } from '@/utils/sending'
+import { forgetUnsettledShownOn } from '@/utils/sending'
 import { loadWhen, type LoadWhen } from './ask-when'
-import { retryTogether } from './retry-together'
+import { retryFailedTogether } from './retry-together'
 
 interface RowsResponse<T> {
   data?: T[] | null
@@ -94,7 +94,7 @@ export function usePagedList<T extends object>(
   const key = named as keyof T & string
   let pageCount = 0
   /** Largest number of rows to request at once. */
-  let most = size > 1 ? Math.max(size, 100) : 1
+  let mostRows = size > 1 ? Math.max(size, 100) : 1
   /** Number of rows that the server has sent. Single rows that came twice are counted twice. */
   let rowCount = 0
   /** Contents of the pages received so far. A page that the server sends again is recognised by them. */
@@ -103,7 +103,7 @@ export function usePagedList<T extends object>(
   let emptyCount = 0
   /** Whether the latest request began at the first page. */
   let isFromStart = false
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
   const page = usePage()
 
   const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
@@ -134,7 +134,7 @@ export function usePagedList<T extends object>(
   async function change(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
     const before = list.items
-    begin() // ignores older responses, which lack the change
+    beginRequest() // ignores older responses, which lack the change
     list.items = rows
     try {
       await save()
@@ -148,13 +148,13 @@ export function usePagedList<T extends object>(
 
   function reloadLoadedPages() {
     const pages = Math.max(pageCount, 1)
-    const requestCount = Math.ceil(pages / Math.floor(most / size))
+    const requestCount = Math.ceil(pages / Math.floor(mostRows / size))
     return requestPages(1, requestCount, Math.ceil(pages / requestCount))
   }
 
   /** Reloads the list with one request per page, if the service can't send several pages at once. */
   function reloadPageByPage() {
-    most = size
+    mostRows = size
     return reloadLoadedPages()
   }
 
@@ -162,7 +162,7 @@ export function usePagedList<T extends object>(
    * Sends the requests number `from` to `to` at the same time. `each` is the number of pages that one request asks for.
    */
   async function requestPages(from: number, to: number, each = 1, report = logUnlessRefused): Promise<void> {
-    const isNewest = begin()
+    const isNewest = beginRequest()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
     const sendRequest = (_: unknown, index: number) => load(from + index, each * size, isInSight)
@@ -171,14 +171,15 @@ export function usePagedList<T extends object>(
     try {
       const pages = (await Promise.all(Array.from({ length: to - from + 1 }, sendRequest))).map(rowsResponseOf)
       if (!isNewest()) return
-      if (each > 1 && isCutShort(pages, each * size)) return await reloadPageByPage()
+      if (each > 1 && hasTooFewRows(pages, each * size)) return await reloadPageByPage()
       const hasRows = putRowsIntoList(pages, each * size, from === 1)
       pageCount = to * each
       if (!hasRows && !list.isFinished) return await requestPages(pageCount + 1, pageCount + 1)
       list.state = 'ready'
-      if (page?.isTop.value) forgetShownOn(page.record.name)
+      if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
     } catch (error) {
-      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) return await reloadPageByPage()
+      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginExpired(error))
+        return await reloadPageByPage()
       if (isNewest()) {
         list.refusal = messageOf(error)
         list.state = 'failed'
@@ -191,7 +192,7 @@ export function usePagedList<T extends object>(
    * Whether the server has sent fewer rows than requested although there are more. Some services limit the rows per
    * response.
    */
-  function isCutShort(pages: RowsResponse<T>[], requestedCount: number) {
+  function hasTooFewRows(pages: RowsResponse<T>[], requestedCount: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
     // Smallest number of rows in a complete response. If the whole list was loaded, it gets shorter when the shopper
@@ -209,36 +210,36 @@ export function usePagedList<T extends object>(
       rowCount = emptyCount = 0
       contents.clear()
     }
-    const given = total === undefined ? receivedPages.map(unlessRepeated) : receivedPages
-    for (const rows of given) emptyCount = rows.length ? 0 : emptyCount + 1
-    const lastRows = given.at(-1)!
-    rowCount += given.flat().length
+    const newPages = total === undefined ? receivedPages.map(rowsUnlessRepeated) : receivedPages
+    for (const rows of newPages) emptyCount = rows.length ? 0 : emptyCount + 1
+    const lastRows = newPages.at(-1)!
+    rowCount += newPages.flat().length
     const isMoreToCome =
       hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= requestedCount))
     list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some services always say that more follow
     list.total = total ?? (list.isFinished ? rowCount : undefined)
-    const rows = given.flat().filter(isRecord) // skips broken rows
-    if (isStart) list.items = newRows(rows)
-    else list.items.push(...newRows(rows, list.items))
+    const rows = newPages.flat().filter(isRecord) // skips broken rows
+    if (isStart) list.items = withoutKnownRows(rows)
+    else list.items.push(...withoutKnownRows(rows, list.items))
     return rows.length > 0
   }
 
   /**
    * Returns no rows if the same page has come before. Some services without a `total` repeat their last page for ever.
    */
-  function unlessRepeated(rows: T[]) {
+  function rowsUnlessRepeated(rows: T[]) {
     const content = rows.map((row) => row?.[key] || JSON.stringify(row)).join()
     if (contents.has(content)) return []
     contents.add(content)
     return rows
   }
 
-  function newRows(rows: T[], shown: T[] = []) {
+  function withoutKnownRows(rows: T[], shown: T[] = []) {
     const seen = new Set(shown.map((row) => String(row[key])))
     return rows.filter((row) => !row[key] || seen.size < seen.add(String(row[key])).size)
   }
 
-  retryTogether(list, list.reload)
+  retryFailedTogether(list, list.reload)
   loadWhen(when, list.reload)
   return list
 }

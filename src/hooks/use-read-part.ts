@@ -2,11 +2,11 @@ import { onMounted, onScopeDispose, type Ref } from 'vue'
 import { usePage } from '@/kit/pages'
 import { useScreenPosition } from './use-screen-place'
 
-interface PageParts {
+interface ScrollSpyOptions {
   /** Index of the part that the shopper is reading. */
   current: Ref<number>
   /** Elements of the parts, from top to bottom. A part that isn't drawn yet is `null` or `undefined`. */
-  parts: () => readonly (Element | null | undefined)[]
+  sections: () => readonly (Element | null | undefined)[]
   /**
    * Lower end of the bars that lie over the page, in px from the top of the screen. A tap on a tab scrolls its part up
    * to here.
@@ -21,15 +21,15 @@ interface PageParts {
 
 /**
  * Connects tabs with the parts of a long page, such as the categories beside a list of goods. `current` follows the
- * shopper's scrolling, and `jumpTo` scrolls to the part of a tapped tab.
+ * shopper's scrolling, and `scrollToSection` scrolls to the part of a tapped tab.
  */
-export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts) {
+export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: ScrollSpyOptions) {
   const page = usePage()!
-  const topOf = (part?: Element | null) => {
-    const box = part?.getBoundingClientRect()
+  const topOf = (section?: Element | null) => {
+    const box = section?.getBoundingClientRect()
     return box?.width ? box.top : Infinity // `Infinity` if the part isn't drawn
   }
-  const distanceToCurrent = () => topOf(parts()[current.value]) - barsEnd()
+  const distanceToCurrent = () => topOf(sections()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>
     page.scrollTo(page.scroller.value!.scrollTop + distance, duration)
 
@@ -40,8 +40,8 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
    */
   let closest: number | undefined
 
-  async function jumpTo(index: number) {
-    if (topOf(parts()[index]) === Infinity) return
+  async function scrollToSection(index: number) {
+    if (topOf(sections()[index]) === Infinity) return
     current.value = index
     closest = Infinity
     // Most of a long distance is skipped without an animation. The parts on the way would appear blank, and their
@@ -65,7 +65,7 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
   onScopeDispose(() => growth.disconnect())
 
   useScreenPosition(page.scroller, () => {
-    const tops = parts().map(topOf)
+    const tops = sections().map(topOf)
     const first = tops.findIndex((top) => top < Infinity)
     if (first < 0) return
     if (closest !== undefined) {
@@ -80,5 +80,5 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     )
   })
 
-  return { jumpTo }
+  return { scrollToSection }
 }

@@ -21,28 +21,28 @@ export function useRecordForm<Row, Form extends object>(
   const router = useRouter()
   const { id } = useRoute<EditedRow>().value
   const page = usePage()!
-  const known: Row | undefined = page.given.record
+  const passedRecord: Row | undefined = page.given.record
 
-  const { isChanged, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
-  if (known) fillUnchangedFields(() => fill(known))
-  const isReady = ref(!id || !!known)
-  const begin = newestOnly()
+  const { hasChanges, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
+  if (passedRecord) fillUnchangedFields(() => fill(passedRecord))
+  const isReady = ref(!id || !!passedRecord)
+  const beginRequest = newestOnly()
   /**
    * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since an
    * earlier save may have arrived late.
    */
-  const wait = useRecord<never>(async () => {
+  const loadState = useRecord<never>(async () => {
     if (!id) return
-    const isNewest = begin()
+    const isNewest = beginRequest()
     try {
       const { data } = await fetch({ id })
       if (!isNewest()) return
       if (data) fillUnchangedFields(() => fill(data))
-      isReady.value = !!data || isChanged()
+      isReady.value = !!data || hasChanges()
     } catch (error) {
       if (!isNewest()) return
       // Hides the form, since the record may have been deleted on another phone. A form with changes stays.
-      if (isRefusal(error)) isReady.value = isChanged()
+      if (isRefusal(error)) isReady.value = hasChanges()
       if (isReady.value) showRefusal('record', error)
       throw error
     }
@@ -54,10 +54,10 @@ export function useRecordForm<Row, Form extends object>(
    * Runs `act`, which saves the record, then leaves the page: by the function that `act` returns, or else by a step
    * back.
    */
-  const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
+  const { run: saveAndLeave, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
     if (leave) return
     leave = (await send(act)) ?? (() => router.back())
-    if (page.isLeft) pageStack.pages.at(-1)!.emit('outdated')
+    if (page.isClosed) pageStack.pages.at(-1)!.emit('outdated')
     else if (page.isTop.value) await leave()
   })
 
@@ -68,8 +68,8 @@ export function useRecordForm<Row, Form extends object>(
   onShow(() => {
     const leaveNow = leave
     leave = undefined
-    if (!isChanged()) void leaveNow?.()
+    if (!hasChanges()) void leaveNow?.()
   })
 
-  return { id, isReady, wait, isChanged, isBusy, leaveAfter }
+  return { id, isReady, loadState, isChanged: hasChanges, isBusy, saveAndLeave }
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { logUnlessRefused, showRefusal, messageOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadWhen, type LoadWhen } from './ask-when'
-import { retryTogether } from './retry-together'
+import { retryFailedTogether } from './retry-together'
 import { useHasLeft } from './use-has-left'
 
 /** A record as its page shows it, or the reason why it is missing. */
@@ -22,7 +22,7 @@ interface Options<Row> {
   known?: Row
   loads?: LoadWhen
   /** Whether the page can do with `known` alone. If the server refuses the full record, no message is shown. */
-  isAside?: boolean
+  isOptional?: boolean
 }
 
 /**
@@ -36,16 +36,16 @@ interface Options<Row> {
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
-  { known, loads = 'atShow', isAside }: Options<Row> = {},
+  { known, loads = 'atShow', isOptional }: Options<Row> = {},
 ): ShownRecord<Row> {
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
   const hasLeft = useHasLeft()
   const record = reactive({ data: known, state: 'loading', reload }) as {
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
 
   async function reload() {
-    const isNewest = begin()
+    const isNewest = beginRequest()
     const requestedAt = Date.now()
     record.state = 'loading'
     record.refusal = undefined
@@ -62,12 +62,12 @@ export function useRecord<Row extends object>(
       }
       // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
       // server has sent before can stay without a message.
-      const report = record.data && !record.requestedAt && !isAside && !hasLeft() ? showRefusal : logUnlessRefused
+      const report = record.data && !record.requestedAt && !isOptional && !hasLeft() ? showRefusal : logUnlessRefused
       report('record', error)
     }
   }
 
-  retryTogether(record, reload)
+  retryFailedTogether(record, reload)
   loadWhen(loads, reload)
   return record
 }

@@ -4,10 +4,10 @@ import { router as pageStack, useRouter, type Destination, type PageName } from 
  * Returns a function that goes back to a page if it is open beneath this one. Otherwise the page opens in place of this
  * one, so that "back" never leads in circles. A page that is open already keeps its own parameters.
  *
- *   const returnTo = useReturn()
+ *   const returnTo = useReturnToPage()
  *   returnTo('CommunityGrouponList')
  */
-export function useReturn() {
+export function useReturnToPage() {
   const router = useRouter()
   return <Name extends PageName>(target: Destination<Name>) => {
     const name = typeof target === 'string' ? target : target.name

@@ -6,14 +6,14 @@ import { onShow, usePage } from '@/kit/pages'
  * Functions that measure elements, all called once the next frame is drawn. Before that, each of them would make the
  * browser lay out the page again.
  */
-const waiting = new Set<() => void>()
-async function measureSoon(measure: () => void) {
-  const isDue = waiting.size > 0
-  waiting.add(measure)
+const waitingMeasures = new Set<() => void>()
+async function measureInNextFrame(measure: () => void) {
+  const isDue = waitingMeasures.size > 0
+  waitingMeasures.add(measure)
   if (isDue) return
   await nextFrame()
-  const measures = [...waiting]
-  waiting.clear()
+  const measures = [...waitingMeasures]
+  waitingMeasures.clear()
   for (const measure of measures) measure()
 }
 
@@ -25,26 +25,26 @@ const followers = new Set<(isNewScroll: boolean) => void>()
 let lastScroll = 0
 let isNewScroll = false
 
-function follow({ timeStamp }: Event) {
+function handleScroll({ timeStamp }: Event) {
   if (!followers.size) return
   isNewScroll ||= timeStamp - lastScroll > 200
   lastScroll = timeStamp
-  void measureSoon(reportAll)
+  void measureInNextFrame(reportAll)
 }
 function reportAll() {
   for (const report of followers) report(isNewScroll)
   isNewScroll = false
 }
-document.addEventListener('scroll', follow, { capture: true, passive: true })
+document.addEventListener('scroll', handleScroll, { capture: true, passive: true })
 // A drag at the end of the page fires no `scroll` event, but the shopper means to scroll. The delay of 300 ms lets a
 // tap take effect first.
-document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
+document.addEventListener('touchend', (event) => setTimeout(handleScroll, 300, event), { capture: true, passive: true })
 
 /**
- * Follows the place of an element on the screen, such as the end of a list that loads more rows in time. Calls `look`
+ * Follows the place of an element on the screen, such as the end of a list that loads more rows in time. Calls `handler`
  * with the place at the start, at every scroll, when the element enters or leaves the screen, and when its page is
  * shown again.
- * There are no calls while the element isn't drawn, its page isn't on top or `isWanted` returns false.
+ * There are no calls while the element isn't drawn, its page isn't on top or `isActive` returns false.
  * Returns a function that measures the place again after the next frame.
  */
 export function useScreenPosition(
@@ -53,20 +53,20 @@ export function useScreenPosition(
    * `isNewScroll` is true for the first call after a pause in scrolling. `speed` is in px per millisecond, and above 0
    * while the page scrolls towards its end.
    */
-  look: (box: DOMRect, isNewScroll: boolean, speed: number) => void,
-  isWanted: () => unknown = () => true,
+  handler: (box: DOMRect, isNewScroll: boolean, speed: number) => void,
+  isActive: () => unknown = () => true,
 ): () => void {
   const page = usePage()
   let before: { top: number; time: number } | undefined
 
   function report(isNewScroll = false) {
-    if (page?.isTop.value === false || !isWanted()) return
+    if (page?.isTop.value === false || !isActive()) return
     const box = element.value?.getBoundingClientRect()
     if (!box?.width) return
     const time = performance.now()
     const speed = before ? (before.top - box.top) / Math.max(time - before.time, 16) : 0
     if (box.top !== before?.top) before = { top: box.top, time }
-    look(box, isNewScroll, speed)
+    handler(box, isNewScroll, speed)
   }
 
   const observer = new IntersectionObserver(() => report())
@@ -83,7 +83,7 @@ export function useScreenPosition(
     observer.disconnect()
     followers.delete(report)
   })
-  const reportSoon = () => void measureSoon(report)
+  const reportSoon = () => void measureInNextFrame(report)
   onShow(reportSoon)
   return reportSoon
 }

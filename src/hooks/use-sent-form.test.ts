@@ -8,7 +8,7 @@ import { pageKey } from '@/kit/pages/hooks'
 import { useModalStore } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
 import { useRecordForm } from './use-record-form'
-import { useSentForm } from './use-sent-form'
+import { useSubmitForm } from './use-sent-form'
 
 beforeAll(() => {
   const records = (['Index', 'MyAddressSet'] as const).map((name) => {
@@ -21,8 +21,8 @@ beforeAll(() => {
     home: 'Index',
     cleanParams: (params) => params,
     guard: () => {},
-    isOpen: () => true,
-    after: () => {},
+    mayReturnTo: () => true,
+    afterNavigation: () => {},
   })
 })
 beforeEach(async () => {
@@ -34,19 +34,19 @@ beforeEach(async () => {
 })
 
 /** Opens a form and submits it. The upload of its pictures and the response end only when the test says so. */
-function begin() {
-  let store!: (isStored: boolean) => void
+function openAndSubmitForm() {
+  let finishUpload!: (isStored: boolean) => void
   let respond!: (told: string) => void
-  const pictures = new Promise<boolean>((resolve) => (store = resolve))
+  const pictures = new Promise<boolean>((resolve) => (finishUpload = resolve))
   const send = vi.fn(() => new Promise<string>((resolve) => (respond = resolve)))
   const setup = () => {
-    void useSentForm({ check: () => pictures, send, isFilled: () => true }).submit()
+    void useSubmitForm({ check: () => pictures, send, hasUnsavedInput: () => true }).submit()
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
-  return { send, store: () => store(true), respond: (told: string) => respond(told) }
+  return { send, finishUpload: () => finishUpload(true), respond: (told: string) => respond(told) }
 }
-const opened = () => router.pages.map(({ record }) => record.name)
+const openPageNames = () => router.pages.map(({ record }) => record.name)
 const modal = () => useModalStore()
 
 test.each([
@@ -55,47 +55,47 @@ test.each([
 ])(
   'once the pictures are uploaded, the form waits for the member’s decision to %s, and is sent only if they stay',
   async (wish, pages, sent) => {
-    const { store, send } = begin()
+    const { finishUpload, send } = openAndSubmitForm()
     router.pressBack()
     expect(modal().show).toBe(true)
-    store()
+    finishUpload()
     await flushPromises()
     expect(send).not.toHaveBeenCalled()
     if (wish === 'leave') modal().params.confirm()
     modal().setModalShow(false)
     await flushPromises()
-    expect(opened()).toEqual(pages)
+    expect(openPageNames()).toEqual(pages)
     expect(send).toHaveBeenCalledTimes(sent)
   },
 )
 
 test('a member can leave a form that is being sent, and sees the outcome on the next page', async () => {
-  const { store, respond } = begin()
-  store()
+  const { finishUpload, respond } = openAndSubmitForm()
+  finishUpload()
   await flushPromises()
   router.pressBack()
-  expect(opened()).toEqual(['Index'])
+  expect(openPageNames()).toEqual(['Index'])
   const reload = vi.fn()
   router.pages[0].on('outdated', reload)
   respond('提交成功！')
   await flushPromises()
   expect(feedback.toast?.title).toBe('提交成功！')
   expect(reload).toHaveBeenCalledOnce()
-  expect(opened()).toEqual(['Index'])
+  expect(openPageNames()).toEqual(['Index'])
 })
 
 test('a form’s draft is restored after a restart of the app, but without its secrets', async () => {
-  const open = () => {
+  const openForm = () => {
     const owner = reactive({ name: '', idCardNo: '3101****', idCardFrontUrl: '', idCardBackUrl: '' })
     const form = reactive({ ...toRefs(owner), places: [] as string[] })
     const setup = () => {
-      useSentForm({ send: async () => {}, form, secrets: ['idCardNo', 'idCardFrontUrl', 'idCardBackUrl'] })
+      useSubmitForm({ send: async () => {}, form, secrets: ['idCardNo', 'idCardFrontUrl', 'idCardBackUrl'] })
       return () => null
     }
     mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
     return { owner, form }
   }
-  const { owner, form } = open()
+  const { owner, form } = openForm()
   router.pages.at(-1)!.emit('hide')
   expect(minCache.get('keptForms')).toEqual({})
   Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
@@ -108,7 +108,7 @@ test('a form’s draft is restored after a restart of the app, but without its s
   expect(minCache.get('keptForms')).toEqual({}) // the member has left the form
   minCache.set('keptForms', kept) // as if the phone had closed the app instead
   await router.push('MyAddressSet')
-  const next = open()
+  const next = openForm()
   expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
   expect(next.form.places).toEqual(['上海'])
 })
@@ -178,8 +178,8 @@ async function openRecord() {
   let save!: () => void
   const setup = () => {
     const stored = async () => ({ data: { userName: '小满' } })
-    const { leaveAfter } = useRecordForm(form, stored, (record) => Object.assign(form, record))
-    save = () => void leaveAfter(() => update(form.userName))
+    const { saveAndLeave } = useRecordForm(form, stored, (record) => Object.assign(form, record))
+    save = () => void saveAndLeave(() => update(form.userName))
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })

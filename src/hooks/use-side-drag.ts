@@ -3,12 +3,12 @@ import { router, usePage } from '@/kit/pages'
 
 interface SideDrag {
   /** Whether a drag that began on this element should move the items. */
-  isWanted: (target: Element) => boolean
+  canDrag: (target: Element) => boolean
   /**
    * Whether there is no item in the direction of the drag. The items then follow the finger only a third of the way.
    * `way` is in px, below 0 for a drag to the left.
    */
-  isEnd: (way: number) => boolean
+  isAtEnd: (way: number) => boolean
   /**
    * Called when the drag ends. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for no
    * change. `way` is the distance in px by which the items were moved.
@@ -20,7 +20,7 @@ interface SideDrag {
  * Lets a finger drag items that lie side by side, such as slides. Bind `pointers` to their element by `v-on`, and move
  * the items by `offset`. The element needs the style `touch-action: pan-y pinch-zoom`.
  */
-export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, drop }: SideDrag) {
+export function useSideDrag(root: Ref<HTMLElement | null>, { canDrag, isAtEnd, drop }: SideDrag) {
   const page = usePage()
   /** Distance in px by which the finger has moved the items, below 0 to the left. */
   const offset = ref(0)
@@ -32,7 +32,7 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
     router.pages.length > 1 && clientX - (page?.scroller.value?.getBoundingClientRect().left ?? 0) < 24
 
   function begin(event: PointerEvent) {
-    letGo() // a second finger ends the drag
+    endDrag() // a second finger ends the drag
     start = event.isPrimary && !isBackSwipe(event) ? event : undefined
   }
 
@@ -41,22 +41,22 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
     const way = event.clientX - start.clientX
     if (!isDragging.value) {
       if (Math.abs(way) < 8 || Math.abs(way) < Math.abs(event.clientY - start.clientY)) return
-      if (!isWanted(start.target as Element)) return void (start = undefined)
+      if (!canDrag(start.target as Element)) return void (start = undefined)
       isDragging.value = true
       root.value!.setPointerCapture(event.pointerId) // releasing the mouse then clicks no item
     }
-    offset.value = isEnd(way) ? way / 3 : way
+    offset.value = isAtEnd(way) ? way / 3 : way
   }
 
-  function end({ timeStamp }: PointerEvent) {
-    if (!isDragging.value) return letGo()
+  function handlePointerUp({ timeStamp }: PointerEvent) {
+    if (!isDragging.value) return endDrag()
     const way = offset.value
     const isFlick = Math.abs(way) > 20 && timeStamp - start!.timeStamp < 250
     const isFar = Math.abs(way) > root.value!.clientWidth / 3
-    letGo(isFlick || isFar ? (way < 0 ? 1 : -1) : 0)
+    endDrag(isFlick || isFar ? (way < 0 ? 1 : -1) : 0)
   }
 
-  function letGo(step: 1 | 0 | -1 = 0) {
+  function endDrag(step: 1 | 0 | -1 = 0) {
     const way = offset.value
     const wasHeld = isDragging.value
     start = undefined
@@ -65,6 +65,6 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
     if (wasHeld) drop(step, way)
   }
 
-  const pointers = { pointerdown: begin, pointermove: move, pointerup: end, pointercancel: () => letGo() }
+  const pointers = { pointerdown: begin, pointermove: move, pointerup: handlePointerUp, pointercancel: () => endDrag() }
   return { offset, isDragging, pointers }
 }

@@ -15,27 +15,27 @@ export function useTicker(interval: number, handler: () => void) {
   let timer: ReturnType<typeof setInterval> | undefined
   let isOn = false
 
-  const rest = () => clearInterval(timer)
-  function run() {
-    rest()
+  const stopTimer = () => clearInterval(timer)
+  function startTimer() {
+    stopTimer()
     timer = setInterval(handler, interval)
   }
-  onHide(rest)
+  onHide(stopTimer)
   onShow(() => {
     if (!isOn) return
-    run()
+    startTimer()
     handler()
   })
-  onScopeDispose(rest)
+  onScopeDispose(stopTimer)
 
   return {
     start() {
       isOn = true
-      if (page?.isTop.value ?? true) run()
+      if (page?.isTop.value ?? true) startTimer()
     },
     stop() {
       isOn = false
-      rest()
+      stopTimer()
     },
   }
 }

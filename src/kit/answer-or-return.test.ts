@@ -4,7 +4,7 @@ import { resultUnlessClosed } from './answer-or-return'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function show(isShown: boolean) {
+function setAppVisible(isShown: boolean) {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(isShown ? 'visible' : 'hidden')
   document.dispatchEvent(new Event('visibilitychange'))
 }
@@ -14,7 +14,7 @@ const touch = () => window.dispatchEvent(new Event('pointerdown'))
  * Waits for a simulated phone, and returns a mock that is called with the outcome. The phone responds after `delay` ms,
  * or never if `delay` is missing.
  */
-function wait(delay?: number) {
+function startWaiting(delay?: number) {
   const outcome = vi.fn()
   const result = new Promise((resolve) => delay === undefined || setTimeout(resolve, delay, 'picked'))
   void resultUnlessClosed(result).then(outcome)
@@ -22,24 +22,24 @@ function wait(delay?: number) {
 }
 
 test('returns nothing if the shopper closes the phone’s picker, and a choice even if it comes shortly after that', async () => {
-  const closed = wait()
-  show(false)
+  const closed = startWaiting()
+  setAppVisible(false)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(closed).not.toHaveBeenCalled()
-  show(true)
+  setAppVisible(true)
   await vi.advanceTimersByTimeAsync(1000)
   expect(closed).toHaveBeenCalledExactlyOnceWith(undefined)
 
-  const picked = wait(3300)
-  show(false)
+  const picked = startWaiting(3300)
+  setAppVisible(false)
   await vi.advanceTimersByTimeAsync(3000)
-  show(true)
+  setAppVisible(true)
   await vi.advanceTimersByTimeAsync(1000)
   expect(picked).toHaveBeenCalledExactlyOnceWith('picked')
 })
 
 test('if the app stays visible, a touch means that the phone’s picker was closed, except in the first second', async () => {
-  const closed = wait()
+  const closed = startWaiting()
   await vi.advanceTimersByTimeAsync(300)
   touch()
   await vi.advanceTimersByTimeAsync(5000)

@@ -8,19 +8,19 @@ export function resultUnlessClosed<Answer>(result: Promise<Answer>): Promise<Ans
   const listening = new AbortController()
   const { signal } = listening
   let timer: ReturnType<typeof setTimeout>
-  const isBack = new Promise<undefined>((resolve) => {
-    const end = () => resolve(undefined)
+  const returned = new Promise<undefined>((resolve) => {
+    const giveUp = () => resolve(undefined)
     // Ignores touches in the first second: the phone may not have covered the page yet, and impatient shoppers tap
     // again.
-    const touch = () => performance.now() - start > 1000 && end()
-    addEventListener('pointerdown', touch, { signal, capture: true })
-    const look = () => {
+    const giveUpOnTouch = () => performance.now() - start > 1000 && giveUp()
+    addEventListener('pointerdown', giveUpOnTouch, { signal, capture: true })
+    const giveUpSoonIfVisible = () => {
       clearTimeout(timer)
-      if (document.visibilityState === 'visible') timer = setTimeout(end, 1000) // the result may come a little later
+      if (document.visibilityState === 'visible') timer = setTimeout(giveUp, 1000) // the result may come a little later
     }
-    document.addEventListener('visibilitychange', look, { signal })
+    document.addEventListener('visibilitychange', giveUpSoonIfVisible, { signal })
   })
-  return Promise.race([result, isBack]).finally(() => {
+  return Promise.race([result, returned]).finally(() => {
     clearTimeout(timer)
     listening.abort()
   })

@@ -6,12 +6,12 @@ const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 const inCache = (path: string) => ({ path, directory: 'CACHE' as Directory })
 
 /** Lists a folder of the cache. Returns an empty list if the web view has removed the folder meanwhile. */
-const list = async (path: string): Promise<FileInfo[]> =>
+const listFolder = async (path: string): Promise<FileInfo[]> =>
   (await Filesystem.readdir(inCache(path)).catch(() => ({ files: [] }))).files
 
-async function sizeOf(path: string): Promise<number> {
-  const sizes = (await list(path)).map(({ name, type, size }) =>
-    type === 'directory' ? sizeOf(`${path}/${name}`) : size,
+async function folderSizeOf(path: string): Promise<number> {
+  const sizes = (await listFolder(path)).map(({ name, type, size }) =>
+    type === 'directory' ? folderSizeOf(`${path}/${name}`) : size,
   )
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
 }
@@ -24,7 +24,7 @@ const isPhone = () => Capacitor.isNativePlatform()
 
 /** Returns the size of the cache in bytes. It mainly contains pictures, which load again when they are needed. */
 export async function getAppCacheSize(): Promise<number> {
-  if (isPhone()) return sizeOf('')
+  if (isPhone()) return folderSizeOf('')
   const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
   return loaded.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
 }
@@ -35,7 +35,7 @@ export async function getAppCacheSize(): Promise<number> {
  */
 export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()
-  const removals = (await list('')).map(({ name, type }) =>
+  const removals = (await listFolder('')).map(({ name, type }) =>
     type === 'directory'
       ? Filesystem.rmdir({ ...inCache(name), recursive: true })
       : Filesystem.deleteFile(inCache(name)),

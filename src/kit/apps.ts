@@ -5,7 +5,7 @@ import { showSystemModal, showToast, type SystemModalOptions } from './feedback'
 import { OutsideApps, type MiniProgram } from './outside-apps'
 
 /** Way in which the shopper has returned to the app, with the data that the other app has sent. */
-export interface AppShown {
+export interface AppReturn {
   /** "1038" if the shopper returns from a mini-program, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
@@ -16,44 +16,45 @@ export interface AppShown {
   arguments: string
 }
 
-const returns = createChannel<{ shown: AppShown }>()
+const returnEvents = createChannel<{ shown: AppReturn }>()
 let isListening = false
 
 /**
  * Calls `handler` when another app opens ours by a link, or when a mini-program closes. In a browser, it is called when
  * the simulated cashier closes. Returns a function that stops this.
  */
-export function onAppShown(handler: (shown: AppShown) => void): () => void {
-  if (Capacitor.isNativePlatform() && !isListening) void listenToPhone()
-  return returns.on('shown', handler)
+export function onReturnFromOtherApp(handler: (shown: AppReturn) => void): () => void {
+  if (Capacitor.isNativePlatform() && !isListening) void listenForReturns()
+  return returnEvents.on('shown', handler)
 }
 
-async function listenToPhone() {
+async function listenForReturns() {
   isListening = true
   const { App } = await import('@capacitor/app')
   await App.addListener('appUrlOpen', ({ url }) =>
-    returns.emit('shown', { scene: '', arguments: url.replace(/^[^:]+:\/\//, '') }),
+    returnEvents.emit('shown', { scene: '', arguments: url.replace(/^[^:]+:\/\//, '') }),
   )
   if (Capacitor.isPluginAvailable('OutsideApps')) {
     await OutsideApps.addListener('miniProgramClosed', (referrerInfo) =>
-      returns.emit('shown', { scene: '1038', referrerInfo, arguments: '' }),
+      returnEvents.emit('shown', { scene: '1038', referrerInfo, arguments: '' }),
     )
   }
 }
 
 /** Whether the app runs as a web page that can open the installed app. Pages inside WeChat can't. */
-export const isBesideApp = (): boolean => !Capacitor.isNativePlatform() && !/MicroMessenger/i.test(navigator.userAgent)
+export const canOpenInstalledApp = (): boolean =>
+  !Capacitor.isNativePlatform() && !/MicroMessenger/i.test(navigator.userAgent)
 
 /**
  * Opens another app by its link, such as "alipays://…", and returns whether it has opened. In a browser, a simulated
  * cashier opens in place of Alipay, and no other app opens.
  */
-export async function openApp(url: string): Promise<boolean> {
-  if (Capacitor.isNativePlatform()) return leaveFor(url)
+export async function openOtherApp(url: string): Promise<boolean> {
+  if (Capacitor.isNativePlatform()) return openLinkInOtherApp(url)
   if (!/^alipays?:/.test(url)) return false
   const order = new URLSearchParams(new URL(url).searchParams.get('query') ?? '').get('payinfo')
-  void visitCashier('支付宝', JSON.parse(order ?? '{}')).then((code) =>
-    returns.emit('shown', { scene: '', arguments: code && `code=${code}&errmsg=` }),
+  void simulateCashier('支付宝', JSON.parse(order ?? '{}')).then((code) =>
+    returnEvents.emit('shown', { scene: '', arguments: code && `code=${code}&errmsg=` }),
   )
   return true
 }
@@ -63,15 +64,15 @@ export async function openApp(url: string): Promise<boolean> {
  * other app covers it, or when they ask the shopper whether to open it. If our app isn't paused within 2 seconds, no
  * app has taken the link.
  */
-async function leaveFor(url: string): Promise<boolean> {
+async function openLinkInOtherApp(url: string): Promise<boolean> {
   const { App } = await import('@capacitor/app')
   return new Promise((resolve) => {
     const listeners = [
-      App.addListener('pause', () => end(true)),
-      App.addListener('appStateChange', ({ isActive }) => isActive || end(true)),
+      App.addListener('pause', () => finish(true)),
+      App.addListener('appStateChange', ({ isActive }) => isActive || finish(true)),
     ]
-    const timer = setTimeout(end, 2000, false)
-    function end(hasLeft: boolean) {
+    const timer = setTimeout(finish, 2000, false)
+    function finish(hasLeft: boolean) {
       clearTimeout(timer)
       for (const listener of listeners) void listener.then(({ remove }) => remove())
       resolve(hasLeft)
@@ -81,13 +82,17 @@ async function leaveFor(url: string): Promise<boolean> {
 }
 
 /**
- * Opens a link in the phone's own app for it, such as a phone number in the dialler. Shows the message `absence` if
+ * Opens a link in the phone's own app for it, such as a phone number in the dialler. Shows the message `missingAppMessage` if
  * there is no such app. A browser can't tell whether there is an app, so the shopper first has to confirm `question`.
  */
-export async function openPhoneApp(url: string, absence: string, question: SystemModalOptions): Promise<void> {
+export async function openInPhoneApp(
+  url: string,
+  missingAppMessage: string,
+  question: SystemModalOptions,
+): Promise<void> {
   if (!Capacitor.isNativePlatform()) {
     if (await showSystemModal(question)) location.href = url
-  } else if (!(await leaveFor(url))) showToast({ title: absence })
+  } else if (!(await openLinkInOtherApp(url))) showToast({ title: missingAppMessage })
 }
 
 /** Opens a mini-program in WeChat, and returns whether that worked. In a browser, a simulated cashier opens instead. */
@@ -99,8 +104,8 @@ export async function launchMiniProgram(program: MiniProgram): Promise<boolean> 
     )
   }
   const order = Object.fromEntries(new URLSearchParams(program.path.split('?').slice(1).join('?')))
-  void visitCashier('微信支付', order).then((code) =>
-    returns.emit('shown', {
+  void simulateCashier('微信支付', order).then((code) =>
+    returnEvents.emit('shown', {
       scene: '1038',
       referrerInfo: { appId: program.id, extraData: code ? { code } : undefined },
       arguments: '',
@@ -109,9 +114,9 @@ export async function launchMiniProgram(program: MiniProgram): Promise<boolean> 
   return true
 }
 
-async function visitCashier(name: string, order: Record<string, string>): Promise<string> {
-  const { openCashier } = await import('./cashier')
-  return openCashier(name, order)
+async function simulateCashier(name: string, order: Record<string, string>): Promise<string> {
+  const { openSimulatedCashier } = await import('./cashier')
+  return openSimulatedCashier(name, order)
 }
 
 /**

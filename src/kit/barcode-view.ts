@@ -7,16 +7,16 @@ export interface BarcodeView {
 }
 
 /**
- * Shows the camera's picture in `element`, and calls `marked` with the text of each code that comes into view. The same
+ * Shows the camera's picture in `element`, and calls `onCode` with the text of each code that comes into view. The same
  * code isn't reported twice in a row.
  */
-export async function openBarcodeView(element: HTMLElement, marked: (text: string) => void): Promise<BarcodeView> {
+export async function openBarcodeView(element: HTMLElement, onCode: (text: string) => void): Promise<BarcodeView> {
   const { Html5Qrcode, Html5QrcodeSupportedFormats: format } = await import('html5-qrcode')
   const formatsToSupport = [format.QR_CODE, format.EAN_8, format.EAN_13]
   const reader = new Html5Qrcode(element.id, { formatsToSupport, verbose: false })
   let latest = ''
   const emitNewCode = (text: string) => {
-    if (text !== latest) marked((latest = text))
+    if (text !== latest) onCode((latest = text))
   }
   await reader.start({ facingMode: 'environment' }, { fps: 10 }, emitNewCode, () => {})
   return {
@@ -26,7 +26,7 @@ export async function openBarcodeView(element: HTMLElement, marked: (text: strin
 }
 
 /** Hides the phone's status bar or, in a browser, everything around the page. `false` shows it again. */
-export async function fillScreen(isOn: boolean): Promise<void> {
+export async function setFullScreen(isOn: boolean): Promise<void> {
   if (Capacitor.isNativePlatform()) {
     const bar = SystemBarType.StatusBar
     await (isOn ? SystemBars.hide({ bar }) : SystemBars.show({ bar }))

@@ -6,14 +6,19 @@ import { router } from './pages'
  * missing file, so the response must be JavaScript. Returns false if there is no response, or if the server itself
  * fails: the files may still exist.
  */
-export async function isOutdated(): Promise<boolean> {
+export async function hasUpdateRemovedFiles(): Promise<boolean> {
   const response = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  const isHere = response?.ok && response.headers.get('content-type')?.includes('javascript')
-  return !!response && response.status < 500 && !isHere
+  const isFound = response?.ok && response.headers.get('content-type')?.includes('javascript')
+  return !!response && response.status < 500 && !isFound
 }
 
-async function reloadIfOutdated() {
-  if (isReloaded() || !(await isOutdated()) || router.pages.some(({ isFilled }) => isFilled.value)) return
+async function reloadIfFilesRemoved() {
+  if (
+    isReloaded() ||
+    !(await hasUpdateRemovedFiles()) ||
+    router.pages.some(({ hasUnsavedInput }) => hasUnsavedInput.value)
+  )
+    return
   location.reload()
   await new Promise(() => {}) // never ends, or else the caller would go on and change the address that is being loaded
 }
@@ -25,4 +30,5 @@ let attempt: Promise<void> | undefined
  * once, so calls at the same time share one check. Once the app has started, `handleMissingFiles` takes over. This function
  * must stay in the first script, since the update may also have removed the file of `handleMissingFiles`.
  */
-export const beginAnew = (): Promise<void> => (attempt ??= reloadIfOutdated().finally(() => (attempt = undefined)))
+export const reloadAfterUpdate = (): Promise<void> =>
+  (attempt ??= reloadIfFilesRemoved().finally(() => (attempt = undefined)))

@@ -25,7 +25,7 @@ const simulatedLogin: CarrierLogin = {
 }
 
 /** Fails after 5 seconds, since some carriers never respond without mobile data. */
-const silence = () =>
+const rejectAfterTimeout = () =>
   new Promise<never>((_, reject) => setTimeout(reject, 5000, new PhoneError('getAccessCode:fail timeout')))
 
 /** Returns the login by the phone's own number, or false if it isn't possible, such as without a SIM card. */
@@ -34,7 +34,7 @@ export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | fa
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false
   try {
     await Carrier.initOneKeyLogin({ AppId: appId })
-    return { getAccessCode: () => Promise.race([Carrier.getAccessCode(), silence()]) }
+    return { getAccessCode: () => Promise.race([Carrier.getAccessCode(), rejectAfterTimeout()]) }
   } catch {
     return false
   }

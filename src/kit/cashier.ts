@@ -8,7 +8,7 @@ const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付
  * reports a successful payment to the back end before the shopper returns. Resolves with "success", "cancel" or "fail",
  * or with an empty text if the shopper just closes it.
  */
-export async function openCashier(name: string, order: Record<string, string>): Promise<string> {
+export async function openSimulatedCashier(name: string, order: Record<string, string>): Promise<string> {
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
   const choice = await openSheet({ title: `${name} · 模拟收银台`, text, choices: Object.keys(outcomes) })
   if (choice !== '支付成功') return outcomes[choice ?? ''] ?? ''

@@ -16,7 +16,7 @@ export function createChannel<Events extends object>() {
       return () => off(name, handler)
     },
     off,
-    isHeard: (name: keyof Events) => !!handlers.get(name)?.size,
+    hasHandlers: (name: keyof Events) => !!handlers.get(name)?.size,
     emit<Name extends keyof Events>(
       name: Name,
       ...[payload]: undefined extends Events[Name] ? [Events[Name]?] : [Events[Name]]

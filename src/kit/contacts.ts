@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { resultUnlessClosed } from './answer-or-return'
 import { ContactsBook } from './contacts-book'
-import { needPermission } from './permissions'
+import { ensurePermission } from './permissions'
 import { openSheet } from './sheet'
 
 interface Contact {
@@ -22,11 +22,11 @@ const demoContacts: Contact[] = [
  */
 export async function pickContact(): Promise<Contact | undefined> {
   if (Capacitor.isNativePlatform()) {
-    if (!(await needPermission('contacts', '请在手机的设置中允许 Lumeno 读取通讯录，以便选取联系人'))) return
+    if (!(await ensurePermission('contacts', '请在手机的设置中允许 Lumeno 读取通讯录，以便选取联系人'))) return
     const picked = await resultUnlessClosed(ContactsBook.pickContact({ projection: { name: true, phones: true } }))
     return picked && { name: picked.contact.name?.display ?? '', phone: picked.contact.phones?.[0]?.number ?? '' }
   }
-  const label = ({ name, phone }: Contact) => `${name}  ${phone}`
-  const choice = await openSheet({ title: '通讯录', choices: demoContacts.map(label) })
-  return demoContacts.find((contact) => label(contact) === choice)
+  const labelOf = ({ name, phone }: Contact) => `${name}  ${phone}`
+  const choice = await openSheet({ title: '通讯录', choices: demoContacts.map(labelOf) })
+  return demoContacts.find((contact) => labelOf(contact) === choice)
 }

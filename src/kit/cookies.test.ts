@@ -9,17 +9,17 @@ vi.mock('./shell', () => {
 })
 
 test('the login is saved as a cookie on an iPhone until the member logs out', () => {
-  const address = 'https://shop.example/api/cart'
-  const login = () => jar.get('https://shop.example ut')
-  saveIphoneLoginCookie(address, 'ut=first;JSESSIONID=1')
-  expect(login()).toBe('first')
-  saveIphoneLoginCookie(address, 'ut=second')
-  expect(login()).toBe('second')
+  const requestUrl = 'https://shop.example/api/cart'
+  const savedLogin = () => jar.get('https://shop.example ut')
+  saveIphoneLoginCookie(requestUrl, 'ut=first;JSESSIONID=1')
+  expect(savedLogin()).toBe('first')
+  saveIphoneLoginCookie(requestUrl, 'ut=second')
+  expect(savedLogin()).toBe('second')
 
   clearCookies()
-  expect(login()).toBeUndefined()
-  saveIphoneLoginCookie(address)
-  expect(login()).toBeUndefined()
-  saveIphoneLoginCookie(address, 'ut=second')
-  expect(login()).toBe('second')
+  expect(savedLogin()).toBeUndefined()
+  saveIphoneLoginCookie(requestUrl)
+  expect(savedLogin()).toBeUndefined()
+  saveIphoneLoginCookie(requestUrl, 'ut=second')
+  expect(savedLogin()).toBe('second')
 })

@@ -2,10 +2,10 @@
 // passes others in a header. So this file writes the login into these stores.
 import { Capacitor } from './shell'
 
-/** Cookies that `putCookies` has written, such as "a=1", by their names. */
+/** Cookies that `writeBrowserCookies` has written, such as "a=1", by their names. */
 let written = new Map<string, string>()
 
-const expire = (name: string) => {
+const expireCookie = (name: string) => {
   document.cookie = `${name}=;path=/;expires=Thu, 01 Jan 1970 00:00:00 GMT`
 }
 
@@ -13,11 +13,11 @@ const expire = (name: string) => {
  * Writes the cookies of a request, such as "a=1;b=2", into the browser, since scripts can't set the `Cookie` header.
  * Only works for our own origin. A cookie of an earlier call is removed if `text` no longer contains it.
  */
-export function putCookies(url: string, text: string): void {
+export function writeBrowserCookies(url: string, text: string): void {
   if (new URL(url, location.href).origin !== location.origin) return
   const present = document.cookie.split('; ')
   const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0], pair]))
-  for (const name of written.keys()) if (!wanted.has(name)) expire(name)
+  for (const name of written.keys()) if (!wanted.has(name)) expireCookie(name)
   for (const [name, pair] of wanted) {
     // The first call writes a cookie even if the browser has it already, since earlier versions of the app stored it
     // without `secure`.
@@ -28,24 +28,24 @@ export function putCookies(url: string, text: string): void {
 }
 
 /** Server and login that were last written into the iPhone's own cookie store. */
-let inJar = ''
+let savedInIphoneStore = ''
 
 /**
  * Writes the login's cookie into the iPhone's own cookie store as well. As soon as a service sets any cookie, the
  * iPhone sends the cookies of that store and ignores our header. There is no need to wait: the phone handles calls in
  * their order, so the next request has the cookie.
  */
-export function saveIphoneLoginCookie(address: string, cookie = ''): void {
+export function saveIphoneLoginCookie(requestUrl: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []
   if (!value || Capacitor.getPlatform() !== 'ios') return
-  const { origin: url } = new URL(address)
-  if (inJar === `${url} ${value}`) return
-  inJar = `${url} ${value}`
+  const { origin: url } = new URL(requestUrl)
+  if (savedInIphoneStore === `${url} ${value}`) return
+  savedInIphoneStore = `${url} ${value}`
   void Capacitor.nativePromise('CapacitorCookies', 'setCookie', { url, key: 'ut', value, path: '/' })
 }
 
 export function clearCookies(): void {
-  inJar = ''
+  savedInIphoneStore = ''
   if (Capacitor.isNativePlatform()) return void Capacitor.nativePromise('CapacitorCookies', 'clearAllCookies')
-  for (const pair of document.cookie.split('; ')) expire(pair.split('=')[0])
+  for (const pair of document.cookie.split('; ')) expireCookie(pair.split('=')[0])
 }

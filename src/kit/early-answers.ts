@@ -1,4 +1,4 @@
-import { requestFromPhone, type PhoneResponse } from './phone-request'
+import { sendNativeRequest, type PhoneResponse } from './phone-request'
 import { Capacitor } from './shell'
 
 type EarlyResponse = Response | PhoneResponse
@@ -9,8 +9,8 @@ type EarlyResponse = Response | PhoneResponse
  */
 const responses = ((window as { earlyResponses?: Map<string, Promise<EarlyResponse>> }).earlyResponses ??= new Map())
 
-function keyOf(address: string) {
-  const url = new URL(address, location.href)
+function responseKeyOf(requestUrl: string) {
+  const url = new URL(requestUrl, location.href)
   url.searchParams.sort()
   return url.href
 }
@@ -21,10 +21,10 @@ function keyOf(address: string) {
  */
 export async function sendEarlyRequest(url: string, cookie?: string): Promise<any> {
   const pending: Promise<EarlyResponse> = Capacitor.isNativePlatform()
-    ? requestFromPhone({ url, header: cookie ? { cookie } : {} })
+    ? sendNativeRequest({ url, header: cookie ? { cookie } : {} })
     : fetch(url, { credentials: cookie ? 'same-origin' : 'omit' })
-  responses.set(keyOf(url), pending)
-  setTimeout(() => responses.delete(keyOf(url)), 10_000) // later requests need newer data
+  responses.set(responseKeyOf(url), pending)
+  setTimeout(() => responses.delete(responseKeyOf(url)), 10_000) // later requests need newer data
   try {
     const response = await pending
     return response instanceof Response ? await response.clone().json() : response.data
@@ -37,8 +37,8 @@ export async function sendEarlyRequest(url: string, cookie?: string): Promise<an
  * Returns the early response for an address, if there is any. Each response is handed out once. It is a `PhoneResponse` on
  * phones, and a `Response` in browsers.
  */
-export function consumeEarlyResponse<Kind extends EarlyResponse>(address: string): Promise<Kind> | undefined {
-  const response = responses.get(keyOf(address))
-  responses.delete(keyOf(address))
+export function consumeEarlyResponse<Kind extends EarlyResponse>(url: string): Promise<Kind> | undefined {
+  const response = responses.get(responseKeyOf(url))
+  responses.delete(responseKeyOf(url))
   return response as Promise<Kind> | undefined
 }

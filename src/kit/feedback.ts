@@ -39,14 +39,14 @@ export function showToast(options: ToastOptions): void {
   clearTimeout(timer)
   feedback.toast = options
   const { title, duration, callback } = options
-  const end = () => {
+  const hideToast = () => {
     feedback.toast = undefined
     callback?.()
   }
   timer = setTimeout(() => {
-    if (duration || title.length <= 10) return end()
+    if (duration || title.length <= 10) return hideToast()
     feedback.toast = { ...options, mask: false }
-    timer = setTimeout(end, 200 * title.length - 2000)
+    timer = setTimeout(hideToast, 200 * title.length - 2000)
   }, duration || 2000)
 }
 
@@ -58,11 +58,11 @@ export function hideLoading(): void {
   feedback.loading = undefined
 }
 
-let last: Promise<unknown> = Promise.resolve()
+let latestDialog: Promise<unknown> = Promise.resolve()
 
 /** Shows a dialog as soon as all earlier ones are closed. Resolves with whether the shopper confirmed. */
 export function showSystemModal(options: SystemModalOptions): Promise<boolean> {
-  const answer = last.then(
+  const answer = latestDialog.then(
     () =>
       new Promise<boolean>((resolve) => {
         feedback.dialog = {
@@ -74,6 +74,6 @@ export function showSystemModal(options: SystemModalOptions): Promise<boolean> {
         }
       }),
   )
-  last = answer
+  latestDialog = answer
   return answer
 }

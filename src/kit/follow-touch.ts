@@ -14,27 +14,27 @@ interface Handlers {
 export function followTouch(target: EventTarget, { move, end, cancel }: Handlers): void {
   const touch = new AbortController()
   const options = { passive: true, signal: touch.signal }
-  const last = (act: Handlers['end']) => (event: Event) => {
+  const stopFollowingThen = (act: Handlers['end']) => (event: Event) => {
     touch.abort()
     act(event as TouchEvent)
   }
   target.addEventListener('touchmove', move as EventListener, options)
-  target.addEventListener('touchend', last(end), options)
-  target.addEventListener('touchcancel', last(cancel), options)
+  target.addEventListener('touchend', stopFollowingThen(end), options)
+  target.addEventListener('touchcancel', stopFollowingThen(cancel), options)
 }
 
 /**
  * Calls `begin` for each touch that starts on the element. The listener is passive, so scrolling never waits for it.
  */
 export function onTouchStart(element: Ref<HTMLElement | null>, begin: (event: TouchEvent) => void): void {
-  const leave = (old?: HTMLElement | null) => old?.removeEventListener('touchstart', begin)
+  const stopListening = (old?: HTMLElement | null) => old?.removeEventListener('touchstart', begin)
   watch(
     element,
     (now, before) => {
-      leave(before)
+      stopListening(before)
       now?.addEventListener('touchstart', begin, { passive: true })
     },
     { immediate: true, flush: 'post' },
   )
-  onScopeDispose(() => leave(element.value))
+  onScopeDispose(() => stopListening(element.value))
 }

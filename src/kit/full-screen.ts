@@ -1,4 +1,4 @@
 import { Capacitor } from './shell'
 
 /** Whether videos can fill the screen. In an Android app they can't, although the player has a button for it. */
-export const hasFullScreen = (): boolean => Capacitor.getPlatform() !== 'android'
+export const canVideosFillScreen = (): boolean => Capacitor.getPlatform() !== 'android'

@@ -21,7 +21,7 @@ const ripple = (x: number) => (20 * sin(6 * x * PI) + 20 * sin(2 * x * PI)) * (2
  * Returns by how many metres Chinese maps move a place to the north and to the east. `x` is the place's distance from
  * 105° east, and `y` that from 35° north, both in degrees.
  */
-function shift(x: number, y: number): { north: number; east: number } {
+function mapShiftOf(x: number, y: number): { north: number; east: number } {
   return {
     north:
       -100 +
@@ -53,7 +53,7 @@ export function toGcj02(point: Point): Point {
   const { latitude, longitude } = point
   // Copies both fields by name, since `{ ...point }` is empty for a position from a browser.
   if (!isInChina(point)) return { latitude, longitude }
-  const { north, east } = shift(longitude - 105, latitude - 35)
+  const { north, east } = mapShiftOf(longitude - 105, latitude - 35)
   const radians = (latitude / 180) * PI
   const bend = 1 - eccentricity * sin(radians) ** 2
   const metresPerDegree = PI / 180

@@ -10,6 +10,6 @@ export async function offerPictureMenu(event: PointerEvent): Promise<void> {
   event.preventDefault()
   // Ends the touch for the page. The finger is still down, and would otherwise drag the page beneath the menu.
   target.dispatchEvent(new PointerEvent('pointercancel', { pointerId: event.pointerId, bubbles: true }))
-  const { offerToSave } = await import('./save-picture')
-  await offerToSave(target.currentSrc)
+  const { offerToSavePicture } = await import('./save-picture')
+  await offerToSavePicture(target.currentSrc)
 }

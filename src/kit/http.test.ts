@@ -26,15 +26,16 @@ it('sends the login to the app’s own origin only', async () => {
 })
 
 it('hides a login that was made over https from plain http, also one of an earlier version', async () => {
-  const open = (url: string) => (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(url)
+  const setPageUrl = (url: string) =>
+    (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(url)
   const before = location.href
-  open('https://shop.test/')
+  setPageUrl('https://shop.test/')
   document.cookie = 'ut=secret;path=/;samesite=strict'
   await send({ url: '/a', header: { cookie: 'ut=secret' } })
   expect(document.cookie).toBe('ut=secret')
-  open('http://shop.test/')
+  setPageUrl('http://shop.test/')
   expect(document.cookie).toBe('')
-  open(before)
+  setPageUrl(before)
 })
 
 it('a request without a login doesn’t send the cookies that the browser still has', async () => {

@@ -1,10 +1,10 @@
 // Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use the
 // client in `src/utils/request/min-request.ts`, which adds the login.
-import { putCookies } from './cookies'
+import { writeBrowserCookies } from './cookies'
 import { consumeEarlyResponse } from './early-answers'
 import { PhoneError } from './failure'
 import { detectNetworkReturn, rememberNetworkLoss } from './network'
-import { requestFromPhone, type PhoneResponse } from './phone-request'
+import { sendNativeRequest, type PhoneResponse } from './phone-request'
 import { Capacitor } from './shell'
 
 interface HttpRequest {
@@ -45,10 +45,10 @@ export async function send(request: HttpRequest): Promise<HttpResponse> {
     throw error
   })
   detectNetworkReturn(sentAt)
-  return { ...response, data: dataType === 'json' ? readJson(response.data) : response.data }
+  return { ...response, data: dataType === 'json' ? parseIfJson(response.data) : response.data }
 }
 
-type Prepared = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
+type PreparedRequest = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
   Pick<HttpRequest, 'isAnonymous'> & { data?: string }
 
 function bodyOf({ data, form }: HttpRequest): string | undefined {
@@ -64,7 +64,7 @@ function bodyOf({ data, form }: HttpRequest): string | undefined {
  * Parses a JSON text, and returns any other data unchanged. Phones have already parsed a response whose content type is
  * JSON, even if asked for its text.
  */
-function readJson(data: unknown): unknown {
+function parseIfJson(data: unknown): unknown {
   if (typeof data !== 'string') return data
   try {
     return JSON.parse(data)
@@ -73,9 +73,16 @@ function readJson(data: unknown): unknown {
   }
 }
 
-async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous }: Prepared): Promise<HttpResponse> {
+async function sendFromBrowser({
+  url,
+  method,
+  header,
+  data,
+  timeout,
+  isAnonymous,
+}: PreparedRequest): Promise<HttpResponse> {
   const { cookie, ...headers } = header
-  if (cookie) putCookies(url, cookie)
+  if (cookie) writeBrowserCookies(url, cookie)
   // Browsers add their cookies to requests by themselves. A request without a login must not carry the old one.
   const credentials = !isAnonymous && (cookie || !document.cookie) ? 'same-origin' : 'omit'
   const controller = new AbortController()
@@ -93,10 +100,10 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
   }
 }
 
-async function sendFromPhone(request: Prepared): Promise<HttpResponse> {
+async function sendFromPhone(request: PreparedRequest): Promise<HttpResponse> {
   try {
     const early = request.method === 'GET' ? consumeEarlyResponse<PhoneResponse>(request.url) : undefined
-    const { data, status, headers } = await (early ?? requestFromPhone(request))
+    const { data, status, headers } = await (early ?? sendNativeRequest(request))
     return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
   } catch (cause) {
     throw new PhoneError('request:fail', 0, { cause })

@@ -1,5 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
-import { fetchPart } from './network'
+import { fetchWithRetry } from './network'
 
 /**
  * Creates a component whose file is loaded when the component is first drawn. If that fails, the file is loaded again
@@ -7,4 +7,4 @@ import { fetchPart } from './network'
  * on the page.
  */
 export const latePart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
-  defineAsyncComponent(() => fetchPart(load))
+  defineAsyncComponent(() => fetchWithRetry(load))

@@ -1,5 +1,5 @@
 import { App } from '@capacitor/app'
-import { withoutTail } from './pages/address'
+import { withoutTextBehindLink } from './pages/address'
 import { Capacitor } from './shell'
 
 export interface LaunchOptions {
@@ -13,15 +13,16 @@ export interface LaunchOptions {
  * reads it early, since it disappears when the first page opens.
  */
 export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
-  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(readLaunch(url)))
-  else handler(readLaunch(search))
+  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(parseLink(url)))
+  else handler(parseLink(search))
 }
 
 /**
  * Splits a link into its path and query. Links of the app's own scheme may lack the question mark, as in
  * "varnel://name=Hermes&hermesId=5".
  */
-function readLaunch(link: string): LaunchOptions {
-  const [, path = '', search = ''] = /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(withoutTail(link)) ?? []
+function parseLink(link: string): LaunchOptions {
+  const [, path = '', search = ''] =
+    /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(withoutTextBehindLink(link)) ?? []
   return { path, query: Object.fromEntries(new URLSearchParams(search)) }
 }

@@ -2,7 +2,7 @@
  * Replacement for the browser's storage. Like the original, it has its entries as own fields, so that `Object.keys`
  * lists them.
  */
-class Memory {
+class MemoryStorage {
   [key: string]: unknown
   getItem(key: string) {
     return Object.hasOwn(this, key) ? this[key] : null
@@ -24,6 +24,6 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     void window[name].length
   } catch {
-    Object.defineProperty(window, name, { value: new Memory() })
+    Object.defineProperty(window, name, { value: new MemoryStorage() })
   }
 }

@@ -42,14 +42,15 @@ const getBrowserPosition = () =>
  * Fails after 15 seconds. The browser's own `timeout` begins only once the shopper has allowed or refused the access,
  * and many ignore that question.
  */
-const silence = () => new Promise<never>((_, reject) => setTimeout(reject, 15_000, { code: 3, message: 'no answer' }))
+const rejectAfterTimeout = () =>
+  new Promise<never>((_, reject) => setTimeout(reject, 15_000, { code: 3, message: 'no answer' }))
 
 /** Returns the phone's position on Chinese maps. Asks for the permission if the shopper hasn't decided yet. */
 export async function locate(): Promise<Position> {
   try {
     const { coords } = await Promise.race([
       Capacitor.isNativePlatform() ? getPhonePosition() : getBrowserPosition(),
-      silence(),
+      rejectAfterTimeout(),
     ])
     return { ...toGcj02(coords), accuracy: coords.accuracy }
   } catch (cause) {

@@ -1,21 +1,21 @@
 // After an update, the server no longer has the files of the old version. Shoppers who still have that version open
 // would tap a page, and nothing would happen. This file reloads the app for them.
-import { beginAnew, isOutdated } from './begin-anew'
+import { reloadAfterUpdate, hasUpdateRemovedFiles } from './begin-anew'
 import { PhoneError } from './failure'
 import { showSystemModal, showToast } from './feedback'
 import { isReloaded } from './is-reloaded'
-import { fetchPart, rememberNetworkLoss } from './network'
+import { fetchWithRetry, rememberNetworkLoss } from './network'
 import { router } from './pages'
 import { Capacitor } from './shell'
 
 /** Whether the app was reloaded less than 30 seconds ago. If files are still missing, another reload wouldn't help. */
-const isFresh = () => performance.now() < 30_000 && isReloaded()
+const isJustReloaded = () => performance.now() < 30_000 && isReloaded()
 
 let isReloading = false
-async function loadAnew(isRetried: boolean) {
-  if (isReloading || isFresh()) return
+async function reloadForUpdate(isRetried: boolean) {
+  if (isReloading || isJustReloaded()) return
   isReloading = true
-  if (router.pages.some(({ isFilled }) => isFilled.value)) {
+  if (router.pages.some(({ hasUnsavedInput }) => hasUnsavedInput.value)) {
     const content = '刷新后才能继续，还没有提交的内容可能要重新填写'
     isReloading = await showSystemModal({ title: '应用已更新', content, confirmText: '刷新' })
     if (isReloading) location.reload()
@@ -35,16 +35,16 @@ function hasStyles({ sheet }: HTMLLinkElement) {
 }
 
 /** Loads the app's main stylesheet again if it is missing. Vite does so only for the styles of pages. */
-function fetchOwnStyles() {
+function fetchMissingStyles() {
   let link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
   if (!link || hasStyles(link)) return // there is no such link in development
-  const load = () =>
+  const replaceStylesheet = () =>
     new Promise((resolve, reject) => {
       const next = Object.assign(link!.cloneNode() as HTMLLinkElement, { onload: resolve, onerror: reject })
       link!.replaceWith(next)
       link = next
     })
-  void fetchPart(load)
+  void fetchWithRetry(replaceStylesheet)
 }
 
 /**
@@ -53,9 +53,9 @@ function fetchOwnStyles() {
  * network counts as lost, and the files load again when it is back.
  */
 export function handleMissingFiles(): void {
-  window.removeEventListener('vite:preloadError', beginAnew)
+  window.removeEventListener('vite:preloadError', reloadAfterUpdate)
   if (Capacitor.isNativePlatform()) return // the files are part of the phone app
-  fetchOwnStyles()
+  fetchMissingStyles()
 
   let taps = 0
   window.addEventListener('click', () => taps++, true)
@@ -75,8 +75,8 @@ export function handleMissingFiles(): void {
     const isRetried = isPending && taps > (failed.get(page) ?? taps)
     if (isPending && !failed.has(page)) failed.set(page, taps)
 
-    if (!(await isOutdated())) rememberNetworkLoss()
+    if (!(await hasUpdateRemovedFiles())) rememberNetworkLoss()
     // A page that can't open shows a retry button first. The app is reloaded only if that fails, too.
-    else if (isTapped && (isRetried || !isPending)) await loadAnew(isRetried)
+    else if (isTapped && (isRetried || !isPending)) await reloadForUpdate(isRetried)
   })
 }

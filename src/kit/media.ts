@@ -36,32 +36,32 @@ export async function chooseImage({
   sizeType = ['original'],
   ...options
 }: PickOptions & { sizeType?: PictureSize[] } = {}): Promise<PickedFile[]> {
-  const files = await pick('image', options)
-  return sizeType.includes('original') ? files : Promise.all(files.map(compress))
+  const files = await pickFiles('image', options)
+  return sizeType.includes('original') ? files : Promise.all(files.map(compressPicture))
 }
 
 /** Longest side of a compressed picture in px, which is sharp enough for phones. */
 const longestSide = 1920
-async function compress(file: PickedFile): Promise<PickedFile> {
+async function compressPicture(file: PickedFile): Promise<PickedFile> {
   if (/gif|webp/.test(file.type)) return file // these may be animated
   const image = await loadImage(file.path).catch(() => undefined)
   if (!image) return file
   const { naturalWidth: width, naturalHeight: height } = image
   const scale = Math.min(1, longestSide / Math.max(width, height))
-  const path = await draw(image, { x: 0, y: 0, width, height }, width * scale, height * scale, 'jpg')
+  const path = await drawNewPicture(image, { x: 0, y: 0, width, height }, width * scale, height * scale, 'jpg')
   const blob = await (await fetch(path)).blob()
   return blob.size < file.size ? { ...file, path, blob, size: blob.size } : file
 }
 
 /** Lets the shopper pick or record a video. Resolves with `undefined` if they pick none. */
 export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {}): Promise<PickedVideo | undefined> {
-  const [file] = await pick('video', { count: 1, sourceType })
+  const [file] = await pickFiles('video', { count: 1, sourceType })
   if (!file) return
   const { duration, videoWidth, videoHeight } = await loadVideo(file.path, 'loadedmetadata')
   return { ...file, duration, width: videoWidth, height: videoHeight }
 }
 
-async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album', 'camera'] }: PickOptions) {
+async function pickFiles(kind: 'image' | 'video', { count = 9, sourceType = ['album', 'camera'] }: PickOptions) {
   const source = await chooseSource(sourceType)
   if (!source) return []
   const input = document.createElement('input')
@@ -74,10 +74,10 @@ async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album',
     input.click()
   })
   input.remove()
-  return Promise.all(files.map(toPicked))
+  return Promise.all(files.map(toPickedFile))
 }
 
-async function toPicked(file: File): Promise<PickedFile> {
+async function toPickedFile(file: File): Promise<PickedFile> {
   const blob = await withoutPrivateData(file)
   return { path: URL.createObjectURL(blob), name: file.name, type: file.type, size: blob.size, blob }
 }
@@ -97,10 +97,10 @@ async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   return allowed.find((source) => names[source] === choice)
 }
 
-const waitForEvent = (element: HTMLElement, event: string, what: string) =>
+const waitForEvent = (element: HTMLElement, event: string, errorName: string) =>
   new Promise<void>((resolve, reject) => {
     element.addEventListener(event, () => resolve(), { once: true })
-    element.addEventListener('error', () => reject(new PhoneError(`${what}:fail`)), { once: true })
+    element.addEventListener('error', () => reject(new PhoneError(`${errorName}:fail`)), { once: true })
   })
 
 async function loadImage(src: string): Promise<HTMLImageElement> {
@@ -149,17 +149,17 @@ export async function cropImage(
   area: Area,
   { width, height, fileType = 'png' }: { width: number; height: number; fileType?: 'png' | 'jpg' },
 ): Promise<string> {
-  return draw(await loadImage(src), area, width, height, fileType)
+  return drawNewPicture(await loadImage(src), area, width, height, fileType)
 }
 
 /** Returns the first frame of a video, as the local address of a picture. */
 export async function getVideoFrame(src: string): Promise<string> {
   const video = await loadVideo(src, 'loadeddata')
   const { videoWidth: width, videoHeight: height } = video
-  return draw(video, { x: 0, y: 0, width, height }, width, height, 'jpg')
+  return drawNewPicture(video, { x: 0, y: 0, width, height }, width, height, 'jpg')
 }
 
-function draw(source: CanvasImageSource, area: Area, width: number, height: number, fileType: 'png' | 'jpg') {
+function drawNewPicture(source: CanvasImageSource, area: Area, width: number, height: number, fileType: 'png' | 'jpg') {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')!
@@ -194,7 +194,7 @@ const Media = registerPlugin<MediaPlugin>('Media')
 export async function saveImageToAlbum(path: string): Promise<void> {
   const picture = await readDataUrl(path)
   if (Capacitor.isNativePlatform()) {
-    await Media.savePhoto({ path: picture, albumIdentifier: await ownAlbum() })
+    await Media.savePhoto({ path: picture, albumIdentifier: await appAlbumId() })
     return
   }
   const link = document.createElement('a')
@@ -206,11 +206,11 @@ export async function saveImageToAlbum(path: string): Promise<void> {
  * Returns the id of the app's own album, which is created if missing. Android can save pictures only into such an
  * album. iPhones need none.
  */
-async function ownAlbum(): Promise<string | undefined> {
+async function appAlbumId(): Promise<string | undefined> {
   if (Capacitor.getPlatform() !== 'android') return
-  const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === 'Lumeno')?.identifier
-  const known = await find()
-  if (known) return known
+  const findAlbumId = async () => (await Media.getAlbums()).albums.find(({ name }) => name === 'Lumeno')?.identifier
+  const existing = await findAlbumId()
+  if (existing) return existing
   await Media.createAlbum({ name: 'Lumeno' })
-  return find()
+  return findAlbumId()
 }

@@ -9,7 +9,7 @@ URL.canParse ??= (url, base) => {
   }
 }
 
-const copying = {
+const arrayMethods = {
   toReversed<T>(this: T[]) {
     return [...this].reverse()
   },
@@ -22,5 +22,5 @@ const copying = {
     return copy
   },
 }
-for (const [name, value] of Object.entries(copying))
+for (const [name, value] of Object.entries(arrayMethods))
   if (!(name in Array.prototype)) Object.defineProperty(Array.prototype, name, { value })

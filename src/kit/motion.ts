@@ -14,26 +14,26 @@ const shakeForce = 33
  * Returns the browser's class for the motion sensor. iPhones must ask for a permission first, and can do so only during
  * a tap.
  */
-const sensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPermission?: () => Promise<unknown> }
+const motionSensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPermission?: () => Promise<unknown> }
 
 /**
  * Calls `handler` with each reading of the motion sensor above `shakeForce`. A single shake gives several readings.
  * Returns a function that stops this.
  */
 export function onShake(handler: (reading: Acceleration) => void): () => void {
-  function read({ accelerationIncludingGravity: force }: DeviceMotionEvent) {
+  function handleMotion({ accelerationIncludingGravity: force }: DeviceMotionEvent) {
     const { x, y, z } = { x: force?.x ?? 0, y: force?.y ?? 0, z: force?.z ?? 0 }
     if (Math.max(x, y, z) > shakeForce) handler({ x, y, z })
   }
   const requestPermission = () =>
-    void sensor()
+    void motionSensor()
       .requestPermission?.()
       .catch(() => {})
   requestPermission()
   window.addEventListener('click', requestPermission, { once: true })
-  window.addEventListener('devicemotion', read)
+  window.addEventListener('devicemotion', handleMotion)
   return () => {
     window.removeEventListener('click', requestPermission)
-    window.removeEventListener('devicemotion', read)
+    window.removeEventListener('devicemotion', handleMotion)
   }
 }

@@ -1,19 +1,19 @@
 import { expect, test, vi } from 'vitest'
-import { fetchPart, detectNetworkReturn, rememberNetworkLoss, onNetworkReturn } from './network'
+import { fetchWithRetry, detectNetworkReturn, rememberNetworkLoss, onNetworkReturn } from './network'
 
 vi.useFakeTimers()
-const pass = (ms: number) => vi.advanceTimersByTime(ms)
+const letTimePass = (ms: number) => vi.advanceTimersByTime(ms)
 
 test('the network counts as back with the first response to a request that was sent after a loss', () => {
   const back = vi.fn()
   onNetworkReturn(back)
   const before = performance.now()
   detectNetworkReturn(before)
-  pass(10)
+  letTimePass(10)
   rememberNetworkLoss()
   detectNetworkReturn(before)
   expect(back).not.toHaveBeenCalled()
-  pass(10)
+  letTimePass(10)
   detectNetworkReturn(performance.now())
   detectNetworkReturn(performance.now())
   expect(back).toHaveBeenCalledTimes(1)
@@ -21,7 +21,7 @@ test('the network counts as back with the first response to a request that was s
   // Simulates a service that never responds, while others respond each second.
   for (let second = 0; second < 60; second++) {
     rememberNetworkLoss()
-    pass(1000)
+    letTimePass(1000)
     detectNetworkReturn(performance.now())
   }
   expect(back.mock.calls.length).toBeLessThan(8)
@@ -29,11 +29,11 @@ test('the network counts as back with the first response to a request that was s
 
 test('a part of the app that failed to load is fetched again when the network is back', async () => {
   const load = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue('part')
-  const part = fetchPart(load)
+  const part = fetchWithRetry(load)
   await vi.advanceTimersByTimeAsync(1000)
   expect(load).toHaveBeenCalledTimes(1)
   rememberNetworkLoss()
-  pass(2000)
+  letTimePass(2000)
   detectNetworkReturn(performance.now())
   expect(await part).toBe('part')
 })

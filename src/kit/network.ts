@@ -15,28 +15,28 @@ interface Connection extends EventTarget {
   effectiveType?: string
   saveData?: boolean
 }
-const connection = () => (navigator as { connection?: Connection }).connection
+const connectionDetails = () => (navigator as { connection?: Connection }).connection
 
 /**
  * Whether the shopper has asked the phone to save data. The app then doesn't load the code of further pages in advance.
  */
-export const savesData = (): boolean => !!connection()?.saveData
+export const isDataSaverOn = (): boolean => !!connectionDetails()?.saveData
 
 export const isOffline = () => navigator.onLine === false
 
-function browserNetwork(): string {
+function browserNetworkType(): string {
   if (isOffline()) return 'none'
-  const { type, effectiveType } = connection() ?? {}
+  const { type, effectiveType } = connectionDetails() ?? {}
   return type === 'cellular' ? (effectiveType ?? '4g') : 'wifi'
 }
 
 /** Returns the network's type. Phones only report "cellular", so a generation such as "4g" takes its place. */
-const phoneNetwork = (type: string) => (type === 'cellular' ? (connection()?.effectiveType ?? '4g') : type)
+const phoneNetworkType = (type: string) => (type === 'cellular' ? (connectionDetails()?.effectiveType ?? '4g') : type)
 
 export async function getNetworkType(): Promise<string> {
-  if (!Capacitor.isNativePlatform()) return browserNetwork()
+  if (!Capacitor.isNativePlatform()) return browserNetworkType()
   const { Network } = await import('@capacitor/network')
-  return phoneNetwork((await Network.getStatus()).connectionType)
+  return phoneNetworkType((await Network.getStatus()).connectionType)
 }
 
 /** Calls `handler` when the network changes. Returns a function that stops this. */
@@ -44,12 +44,12 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
   if (Capacitor.isNativePlatform()) {
     const listening = import('@capacitor/network').then(({ Network }) =>
       Network.addListener('networkStatusChange', ({ connected, connectionType }) =>
-        handler({ isConnected: connected, networkType: phoneNetwork(connectionType) }),
+        handler({ isConnected: connected, networkType: phoneNetworkType(connectionType) }),
       ),
     )
     return () => void listening.then((listener) => listener.remove())
   }
-  const emitChange = () => handler({ isConnected: navigator.onLine, networkType: browserNetwork() })
+  const emitChange = () => handler({ isConnected: navigator.onLine, networkType: browserNetworkType() })
   window.addEventListener('online', emitChange)
   window.addEventListener('offline', emitChange)
   return () => {
@@ -58,8 +58,8 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
   }
 }
 
-const waiting = new Set<() => void>()
-const callReturnHandlers = () => [...waiting].forEach((handler) => handler())
+const returnHandlers = new Set<() => void>()
+const callReturnHandlers = () => [...returnHandlers].forEach((handler) => handler())
 
 /**
  * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or
@@ -71,9 +71,9 @@ let lostAt: number | undefined
  * the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
  * failing service then gets fewer and fewer requests.
  */
-let rest = 0
+let pauseLength = 0
 /** Time at which the pause after the latest reported return of the network ends. */
-let restsUntil = -Infinity
+let pauseEnd = -Infinity
 
 /**
  * Notes that a request has got no response, or that a picture or a part of the app has failed to load. Phones report a
@@ -82,7 +82,7 @@ let restsUntil = -Infinity
 export function rememberNetworkLoss(): void {
   lostAt = performance.now()
 }
-export const hasLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
+export const wasNetworkLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
 
 /**
  * Notes a response, which shows that the network is back. Ignores a response to a request that was sent before the
@@ -90,10 +90,10 @@ export const hasLostSince = (time: number): boolean => lostAt !== undefined && l
  */
 export function detectNetworkReturn(sentAt: number): void {
   const now = performance.now()
-  if (lostAt === undefined || sentAt < lostAt || now < restsUntil) return
+  if (lostAt === undefined || sentAt < lostAt || now < pauseEnd) return
   lostAt = undefined
-  rest = now - restsUntil > 60_000 ? 1000 : Math.min(2 * rest, 60_000)
-  restsUntil = now + rest
+  pauseLength = now - pauseEnd > 60_000 ? 1000 : Math.min(2 * pauseLength, 60_000)
+  pauseEnd = now + pauseLength
   callReturnHandlers()
 }
 
@@ -114,32 +114,32 @@ export async function announceNetworkReturn(): Promise<void> {
  * lost one. Returns a function that stops this.
  */
 export function onNetworkReturn(handler: () => void): () => void {
-  waiting.add(handler)
-  return () => void waiting.delete(handler)
+  returnHandlers.add(handler)
+  return () => void returnHandlers.delete(handler)
 }
 
-/** Waits until the network is back, but no longer than `most` ms. */
-export function pauseUntilReturn(most: number): Promise<void> {
+/** Waits until the network is back, but no longer than `longest` ms. */
+export function waitForNetworkReturn(longest: number): Promise<void> {
   return new Promise((resolve) => {
-    const end = () => {
+    const finish = () => {
       clearTimeout(timer)
       stopListening()
       resolve()
     }
-    const timer = setTimeout(end, most)
-    const stopListening = onNetworkReturn(end)
+    const timer = setTimeout(finish, longest)
+    const stopListening = onNetworkReturn(finish)
   })
 }
 
 /**
  * Loads a part of the app in the background. If that fails, tries again when the network is back, or after a minute.
  */
-export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> {
+export async function fetchWithRetry<Part>(load: () => Promise<Part>): Promise<Part> {
   for (;;) {
     try {
       return await load()
     } catch {
-      await pauseUntilReturn(60_000)
+      await waitForNetworkReturn(60_000)
     }
   }
 }

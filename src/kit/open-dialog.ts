@@ -1,5 +1,5 @@
 import { createApp, shallowRef, type Component } from 'vue'
-import { coverPage } from './pages'
+import { addTopLayer } from './pages'
 
 /**
  * Shows a component above all pages until it emits `result`, and resolves with the emitted value. The back key also
@@ -10,9 +10,9 @@ export function openDialog<Answer>(component: Component, props: object = {}): Pr
     const container = document.body.appendChild(document.createElement('div'))
     const dialog = createApp(component, { ...props, onAnswer: close })
     const layer = shallowRef<Element | null>(null)
-    const uncoverPage = coverPage(() => close(), layer)
+    const removeTopLayer = addTopLayer(() => close(), layer)
     function close(result?: Answer) {
-      uncoverPage()
+      removeTopLayer()
       dialog.unmount()
       container.remove()
       resolve(result)

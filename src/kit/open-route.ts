@@ -1,4 +1,4 @@
-import { openPhoneApp } from './apps'
+import { openInPhoneApp } from './apps'
 import { Capacitor } from './shell'
 
 interface RouteTarget {
@@ -7,11 +7,11 @@ interface RouteTarget {
   name?: string
 }
 
-export function openRoute({ latitude, longitude, name = '' }: RouteTarget): Promise<void> {
+export function openRouteInMaps({ latitude, longitude, name = '' }: RouteTarget): Promise<void> {
   const coordinates = `${latitude},${longitude}`
   const isApple = Capacitor.getPlatform() === 'ios'
   const url = isApple
     ? `maps://?daddr=${coordinates}&dirflg=d`
     : `geo:${coordinates}?q=${coordinates}(${encodeURIComponent(name)})`
-  return openPhoneApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
+  return openInPhoneApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
 }

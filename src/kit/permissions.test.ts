@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { showSystemModal } from './feedback'
-import { needPermission, requestPermission } from './permissions'
+import { ensurePermission, requestPermission } from './permissions'
 
 const { phone, Camera } = vi.hoisted(() => ({
   phone: { platform: 'android' },
@@ -34,9 +34,9 @@ test.each([
 test('leads to the settings only if the permission had already been refused earlier', async () => {
   const refused = { camera: 'denied', photos: 'granted' }
   Camera.requestPermissions.mockResolvedValue(refused)
-  expect(await needPermission('camera', '扫码')).toBe(false)
+  expect(await ensurePermission('camera', '扫码')).toBe(false)
   expect(showSystemModal).not.toHaveBeenCalled()
   Camera.checkPermissions.mockResolvedValueOnce(refused)
-  expect(await needPermission('camera', '扫码')).toBe(false)
+  expect(await ensurePermission('camera', '扫码')).toBe(false)
   expect(showSystemModal).toHaveBeenCalledWith(expect.objectContaining({ content: '扫码' }))
 })

@@ -22,8 +22,8 @@ type PermissionMethod = 'checkPermissions' | 'requestPermissions'
 async function cameraPermissionState(kind: 'camera' | 'photos', method: PermissionMethod): Promise<string> {
   const { Camera } = await import('@capacitor/camera')
   // Android needs no permission for picking photos, and never responds to a request for that alone.
-  const isFree = kind === 'photos' && Capacitor.getPlatform() === 'android'
-  const mustRequest = method === 'requestPermissions' && !isFree
+  const isAlwaysGranted = kind === 'photos' && Capacitor.getPlatform() === 'android'
+  const mustRequest = method === 'requestPermissions' && !isAlwaysGranted
   return (await (mustRequest ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
 }
 
@@ -48,7 +48,7 @@ async function browserPermissionState(kind: PermissionKind): Promise<string> {
   return (await navigator.permissions.query({ name })).state
 }
 
-async function stateOf(kind: PermissionKind, method: PermissionMethod): Promise<string> {
+async function permissionStateOf(kind: PermissionKind, method: PermissionMethod): Promise<string> {
   try {
     return await (Capacitor.isNativePlatform() ? phonePermissionState(kind, method) : browserPermissionState(kind))
   } catch {
@@ -58,11 +58,11 @@ async function stateOf(kind: PermissionKind, method: PermissionMethod): Promise<
 
 const isGranted = (state: string) => state === 'granted' || state === 'limited'
 
-export const getPermission = async (kind: PermissionKind): Promise<boolean> =>
-  isGranted(await stateOf(kind, 'checkPermissions'))
+export const hasPermission = async (kind: PermissionKind): Promise<boolean> =>
+  isGranted(await permissionStateOf(kind, 'checkPermissions'))
 
 export async function requestPermission(kind: PermissionKind): Promise<PermissionAnswer> {
-  const state = await stateOf(kind, 'requestPermissions')
+  const state = await permissionStateOf(kind, 'requestPermissions')
   if (isGranted(state)) return 'granted'
   return state === 'denied' ? 'blocked' : 'refused'
 }
@@ -71,13 +71,13 @@ export async function requestPermission(kind: PermissionKind): Promise<Permissio
  * Asks for a permission that the shopper's action can't do without, and returns whether it is granted. Phones don't ask
  * again if the shopper has refused for good. A dialog then shows `reason`, and leads to the phone's settings.
  */
-export async function needPermission(kind: PermissionKind, reason: string): Promise<boolean> {
-  const wasRefused = (await stateOf(kind, 'checkPermissions')) === 'denied'
+export async function ensurePermission(kind: PermissionKind, reason: string): Promise<boolean> {
+  const wasRefused = (await permissionStateOf(kind, 'checkPermissions')) === 'denied'
   const answer = await requestPermission(kind)
   if (answer !== 'blocked' || !wasRefused) return answer === 'granted'
   if (!(await showSystemModal({ title: '权限设置', content: reason, confirmText: '去设置' }))) return false
   await openSetting()
-  return getPermission(kind)
+  return hasPermission(kind)
 }
 
 /**
@@ -86,25 +86,25 @@ export async function needPermission(kind: PermissionKind, reason: string): Prom
  */
 export async function openSetting(): Promise<{ authSetting: Record<string, boolean> }> {
   if (Capacitor.isPluginAvailable('NativeSettings')) {
-    const isBack = untilShownAgain()
+    const returned = waitUntilAppVisible()
     await NativeSettings.open({
       optionAndroid: 'application_details' as AndroidSettings.ApplicationDetails,
       optionIOS: 'app' as IOSSettings.App,
     })
-    await isBack
+    await returned
   } else {
     const content = '请在手机或浏览器的设置中，为 Lumeno 打开所需的权限，然后回到这里。'
     await showSystemModal({ title: '权限设置', content, confirmText: '我已设置', showCancel: false })
   }
   return {
     authSetting: {
-      'scope.userLocation': await getPermission('location'),
-      'scope.camera': await getPermission('camera'),
+      'scope.userLocation': await hasPermission('location'),
+      'scope.camera': await hasPermission('camera'),
     },
   }
 }
 
-const untilShownAgain = () =>
+const waitUntilAppVisible = () =>
   new Promise<void>((resolve) => {
     const stop = onAppVisibility((isShown) => {
       if (!isShown) return

@@ -21,7 +21,7 @@ export interface PhoneResponse {
  * Sends a request by the phone itself. The web view would block responses of other servers (CORS), and hide their
  * cookies.
  */
-export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
+export async function sendNativeRequest({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
   saveIphoneLoginCookie(url, header.cookie)
   return Capacitor.nativePromise<PhoneResponse>('CapacitorHttp', 'request', {
     url,

@@ -1,6 +1,6 @@
-import { openPhoneApp } from './apps'
+import { openInPhoneApp } from './apps'
 
 export function callPhone(number: string | number): Promise<void> {
   const url = `tel:${String(number).replace(/[^\d+*#,]/g, '')}`
-  return openPhoneApp(url, '此设备无法拨打电话', { title: '拨打电话', content: String(number), confirmText: '呼叫' })
+  return openInPhoneApp(url, '此设备无法拨打电话', { title: '拨打电话', content: String(number), confirmText: '呼叫' })
 }

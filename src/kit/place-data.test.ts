@@ -2,32 +2,38 @@
 import { expect, test } from 'vitest'
 import { withoutPrivateData } from './place-data'
 
-const part = (kind: number, ...content: number[]) => [0xff, kind, 0, content.length + 2, ...content]
-const text = (words: string) => [...new TextEncoder().encode(words)]
-const photoOf = (...parts: number[][]) => [0xff, 0xd8, ...parts.flat(), ...part(0xda, 1), 7, 8, 9, 0xff, 0xd9]
-const clean = async (bytes: number[], type = 'image/jpeg') => [
+const segment = (kind: number, ...content: number[]) => [0xff, kind, 0, content.length + 2, ...content]
+const bytesOf = (words: string) => [...new TextEncoder().encode(words)]
+const photoOf = (...segments: number[][]) => [0xff, 0xd8, ...segments.flat(), ...segment(0xda, 1), 7, 8, 9, 0xff, 0xd9]
+const cleanedBytesOf = async (bytes: number[], type = 'image/jpeg') => [
   ...new Uint8Array(await (await withoutPrivateData(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer()),
 ]
 
-const hex = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))
+const hexBytes = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))
 
 /** Returns the data that an iPhone writes into a photo: how to rotate it, and where it was taken. */
-const exif = (turn: number) => [
-  ...hex(`45786966 0000 49492a0008000000 0200 1201030001000000 0${turn}000000 2588040001000000 26000000 00000000`),
-  ...text('31.23N 121.47E'),
+const exifData = (rotation: number) => [
+  ...hexBytes(
+    `45786966 0000 49492a0008000000 0200 1201030001000000 0${rotation}000000 2588040001000000 26000000 00000000`,
+  ),
+  ...bytesOf('31.23N 121.47E'),
 ]
 
 test('removes the location from a photo, but not its rotation', async () => {
-  const profile = part(0xe2, 1, 2, 3)
-  const taken = photoOf(part(0xe1, ...exif(6)), profile, part(0xe1, ...text('http://ns.adobe.com/xap/ 31.23N')))
-  const sent = await clean(taken)
+  const profile = segment(0xe2, 1, 2, 3)
+  const taken = photoOf(
+    segment(0xe1, ...exifData(6)),
+    profile,
+    segment(0xe1, ...bytesOf('http://ns.adobe.com/xap/ 31.23N')),
+  )
+  const sent = await cleanedBytesOf(taken)
   expect(String.fromCharCode(...sent)).not.toContain('31.23')
-  const turned = hex('45786966 0000 4d4d002a00000008 0001 011200030000000100060000 00000000')
-  expect(sent).toEqual(photoOf(part(0xe1, ...turned), profile))
-  expect(await clean(photoOf(part(0xe1, ...exif(1)), profile))).toEqual(photoOf(profile))
+  const turned = hexBytes('45786966 0000 4d4d002a00000008 0001 011200030000000100060000 00000000')
+  expect(sent).toEqual(photoOf(segment(0xe1, ...turned), profile))
+  expect(await cleanedBytesOf(photoOf(segment(0xe1, ...exifData(1)), profile))).toEqual(photoOf(profile))
 })
 
 test('other files, and broken ones, stay as they are', async () => {
-  expect(await clean([1, 2, 3], 'image/png')).toEqual([1, 2, 3])
-  expect(await clean([0xff, 0xd8, 0xff])).toEqual([0xff, 0xd8, 0xff])
+  expect(await cleanedBytesOf([1, 2, 3], 'image/png')).toEqual([1, 2, 3])
+  expect(await cleanedBytesOf([0xff, 0xd8, 0xff])).toEqual([0xff, 0xd8, 0xff])
 })

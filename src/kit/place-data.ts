@@ -14,7 +14,7 @@ export async function withoutPrivateData(file: Blob): Promise<Blob> {
     const kind = photo.getUint8(offset + 1)
     const end = offset + 2 + photo.getUint16(offset + 2)
     if (kind !== exif && kind !== iptc) kept.push(file.slice(offset, end))
-    else if (turnIn(photo, offset) > 1) kept.push(exifWith(turnIn(photo, offset)))
+    else if (rotationIn(photo, offset) > 1) kept.push(exifWithRotation(rotationIn(photo, offset)))
     offset = end
   }
   return new Blob([...kept, file.slice(offset)], { type: file.type })
@@ -24,10 +24,10 @@ export async function withoutPrivateData(file: Blob): Promise<Blob> {
  * Returns the number that says how to rotate the photo, from 1 to 8. 1 means upright, and 0 that there is no such
  * number.
  */
-function turnIn(photo: DataView, part: number) {
-  const start = part + 10
+function rotationIn(photo: DataView, segment: number) {
+  const start = segment + 10
   try {
-    if (photo.getUint32(part + 4) !== 0x45786966) return 0 // the letters "Exif"
+    if (photo.getUint32(segment + 4) !== 0x45786966) return 0 // the letters "Exif"
     const isLittle = photo.getUint16(start) === 0x4949
     const list = start + photo.getUint32(start + 4, isLittle)
     for (let row = list + 2, left = photo.getUint16(list, isLittle); left > 0; row += 12, left--)
@@ -39,7 +39,7 @@ function turnIn(photo: DataView, part: number) {
 }
 
 /** Returns a part of a JPEG file that says how to rotate the photo, and nothing else. */
-function exifWith(turn: number) {
-  const digits = `ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001000${turn}0000 00000000`
+function exifWithRotation(rotation: number) {
+  const digits = `ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001000${rotation}0000 00000000`
   return Uint8Array.from(digits.match(/\w\w/g)!, (byte) => parseInt(byte, 16))
 }

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { openDialog } from './open-dialog'
-import { askForPrivacy } from './privacy'
+import { askToAcceptPrivacyTerms } from './privacy'
 import { needsPrivacyTerms } from './privacy-terms'
 import PrivacyPrompt from './PrivacyPrompt.vue'
 
@@ -23,13 +23,13 @@ test('the dialog about privacy opens again if Escape closes it', async () => {
 test('refusing the privacy terms closes the app, and the start doesn’t continue', async () => {
   const goesOn = vi.fn()
   vi.mocked(openDialog).mockResolvedValueOnce(false)
-  void askForPrivacy().then(goesOn)
+  void askToAcceptPrivacyTerms().then(goesOn)
   await vi.waitFor(() => expect(exitApp).toHaveBeenCalled())
   await new Promise((resolve) => setTimeout(resolve))
   expect(goesOn).not.toHaveBeenCalled()
   expect(needsPrivacyTerms()).toBe(true)
 
   vi.mocked(openDialog).mockResolvedValueOnce(true)
-  await askForPrivacy()
+  await askToAcceptPrivacyTerms()
   expect(needsPrivacyTerms()).toBe(false)
 })

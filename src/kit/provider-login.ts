@@ -26,13 +26,13 @@ const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo:
 const simulatedAccountId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 
 /** Returns the outside accounts with which shoppers can log in on this phone. */
-export async function getProviders(): Promise<Provider[]> {
+export async function getLoginProviders(): Promise<Provider[]> {
   if (!Capacitor.isNativePlatform()) return Object.keys(names) as Provider[]
   return Capacitor.isPluginAvailable('OutsideApps') ? (await OutsideApps.getProviders()).providers : []
 }
 
 /** Asks the shopper to log in with an outside account, such as that of WeChat. Rejects if they refuse. */
-export async function loginWith(provider: Provider): Promise<ProviderLogin> {
+export async function logInWithProvider(provider: Provider): Promise<ProviderLogin> {
   if (Capacitor.isNativePlatform()) return OutsideApps.login({ provider })
   const title = `${names[provider]}登录`
   const content = 'Lumeno 申请获得你的公开信息（示例账号）'
@@ -42,7 +42,7 @@ export async function loginWith(provider: Provider): Promise<ProviderLogin> {
   return { authResult: { openid, access_token: openid, uid: openid }, code: openid }
 }
 
-/** Returns the shopper's name and picture from the outside account. Works only after `loginWith`. */
+/** Returns the shopper's name and picture from the outside account. Works only after `logInWithProvider`. */
 export async function getProviderUser(provider: Provider): Promise<ProviderUser> {
   if (Capacitor.isNativePlatform()) return OutsideApps.getUser({ provider })
   const openid = simulatedAccountId(provider)

@@ -2,13 +2,13 @@ import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { feedback } from './feedback'
 import { rememberNetworkLoss } from './network'
-import { usePull } from './pull'
+import { usePullToRefresh } from './pull'
 
 test('a pull to refresh ends when the finger is lifted, even if the element beneath it was removed', async () => {
   const scroller = document.createElement('div')
   const tile = scroller.appendChild(document.createElement('p'))
   const refresh = vi.fn(async () => {})
-  const pull = effectScope().run(() => usePull(shallowRef(scroller), refresh))!
+  const pull = effectScope().run(() => usePullToRefresh(shallowRef(scroller), refresh))!
   await nextTick()
   const touch = (type: string, clientY: number) =>
     tile.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { showToast } from './feedback'
 import { followTouch, onTouchStart } from './follow-touch'
-import { hasLostSince } from './network'
+import { wasNetworkLostSince } from './network'
 
 /**
  * Distance in px by which the spinner or the content has to be moved. If the finger lets go after that, `refresh` is
@@ -10,7 +10,7 @@ import { hasLostSince } from './network'
 export const pullThreshold = 56
 
 /** Whether the touched element, or one around it up to the scroller, can still scroll up. */
-function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
+function isScrolledDown(target: EventTarget | null, scroller: HTMLElement) {
   for (let element = target as Element | null; element; element = element.parentElement) {
     if (element.scrollTop > 0) return true
     if (element === scroller) return false
@@ -18,14 +18,14 @@ function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
   return false
 }
 
-export type Pull = ReturnType<typeof usePull>
+export type PullToRefresh = ReturnType<typeof usePullToRefresh>
 
 /**
  * Calls `refresh` when the shopper pulls the content beyond its beginning, such as to reload a list. The caller moves a
  * spinner or the content by the returned `distance`. The touch listeners are passive, so scrolling never waits for
  * them. The element that scrolls needs `overscroll-behavior-y: contain`, which switches off the browser's own gesture.
  */
-export function usePull(
+export function usePullToRefresh(
   scroller: Ref<HTMLElement | null>,
   refresh: () => unknown,
   isEnabled = () => true,
@@ -43,19 +43,19 @@ export function usePull(
 
   function begin({ touches, target }: TouchEvent) {
     const { clientX, clientY } = touches[0]
-    const isFree = touches.length === 1 && !isRefreshing.value && isEnabled()
-    start = isFree ? { x: clientX, y: clientY, target } : undefined
-    if (isFree) followTouch(target!, { move, end, cancel })
+    const mayPull = touches.length === 1 && !isRefreshing.value && isEnabled()
+    start = mayPull ? { x: clientX, y: clientY, target } : undefined
+    if (mayPull) followTouch(target!, { move, end, cancel })
   }
   function move({ touches }: TouchEvent) {
     if (!start) return
     // Measures only when the finger moves. At the start of a touch, measuring would delay taps.
-    if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
+    if (!isDragged.value && isScrolledDown(start.target, scroller.value!)) return cancel()
     const { clientX, clientY } = touches[0]
     const pulled = direction * (clientY - start.y)
-    const isOther =
+    const isOtherGesture =
       pulled < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > pulled)
-    if (isOther) return cancel()
+    if (isOtherGesture) return cancel()
     isDragged.value = true
     distance.value = pulled < 10 ? 0 : Math.min(160, (pulled - 10) * 0.45)
   }
@@ -71,7 +71,7 @@ export function usePull(
   }
 
   /**
-   * Calls `refresh`, and shows the spinner until that has ended, even if it fails. The caller of `usePull` can also
+   * Calls `refresh`, and shows the spinner until that has ended, even if it fails. The caller of `usePullToRefresh` can also
    * start this without a pull.
    */
   async function refreshNow() {
@@ -87,7 +87,7 @@ export function usePull(
       // `refresh` has to show its errors itself.
     } finally {
       // The old content is still there, and would look as if it were new.
-      if (hasLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
+      if (wasNetworkLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0
     }

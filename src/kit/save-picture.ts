@@ -13,6 +13,6 @@ export async function savePicture(path: string, title = '图片已保存到本�
   }
 }
 
-export async function offerToSave(url: string): Promise<void> {
+export async function offerToSavePicture(url: string): Promise<void> {
   if (await openSheet({ title: '图片', choices: ['保存图片'] })) await savePicture(await downloadFile(url))
 }

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { showToast } from './feedback'
-import { coverPage } from './pages'
-import { needPermission } from './permissions'
+import { addTopLayer } from './pages'
+import { ensurePermission } from './permissions'
 import { openSheet } from './sheet'
 
 export interface ScanResult {
@@ -18,19 +18,19 @@ export interface ScanResult {
 }
 
 /** Whether the code contains the path of a page. The scanner doesn't report this, so the text decides. */
-const namesPage = (text: string) => /^\/?pages\//.test(text)
+const isPagePath = (text: string) => /^\/?pages\//.test(text)
 
 const scanResultOf = (result = '', scanType = ''): ScanResult => ({
   errMsg: result ? 'scanCode:ok' : 'scanCode:fail cancel',
   result,
-  scanType: namesPage(result) ? 'WX_CODE' : scanType,
-  path: namesPage(result) ? result : '',
+  scanType: isPagePath(result) ? 'WX_CODE' : scanType,
+  path: isPagePath(result) ? result : '',
 })
 
 /** Scans a barcode or QR code with the camera. In a browser, the shopper can also type the code. */
 export async function scanCode(): Promise<ScanResult> {
   if (Capacitor.isNativePlatform()) {
-    const mayScan = await needPermission('camera', '请在手机的设置中允许 Lumeno 使用相机，以便扫码')
+    const mayScan = await ensurePermission('camera', '请在手机的设置中允许 Lumeno 使用相机，以便扫码')
     return mayScan ? scanWithCamera() : scanResultOf()
   }
   const camera = '使用摄像头'
@@ -60,11 +60,11 @@ async function scanWithCamera(): Promise<ScanResult> {
  */
 async function scanInBrowser(): Promise<ScanResult> {
   await import('./scan-in-browser.css')
-  const uncoverPage = coverPage(() => {
+  const removeTopLayer = addTopLayer(() => {
     const closeButton = document.getElementById('cap-os-barcode-scanner-close-button')
     if (closeButton?.getClientRects().length) closeButton.click()
   })
-  return scanWithCamera().finally(uncoverPage)
+  return scanWithCamera().finally(removeTopLayer)
 }
 
 /**

@@ -21,7 +21,7 @@ export interface ShareCard {
  * Without the plugin, a link goes through the phone's share sheet or, in a browser, is copied. A picture is saved, so
  * that the shopper can send it.
  */
-export async function shareTo(card: ShareCard): Promise<boolean> {
+export async function shareCard(card: ShareCard): Promise<boolean> {
   const { type, title, summary, href = '', imageUrl = '' } = card
   if (Capacitor.isPluginAvailable('OutsideApps')) {
     // Other apps can't read files of our web view, so they get the file's content.

@@ -25,22 +25,22 @@ function saveCopy(key: string, value?: string) {
  * Entries that didn't fit into the phone's storage. They are kept in memory until the app is closed, since shoppers
  * couldn't go on without their login.
  */
-const homeless = new Map<string, string>()
+const memoryEntries = new Map<string, string>()
 
 function saveEntry(key: string, text: string) {
-  homeless.delete(key)
+  memoryEntries.delete(key)
   try {
     localStorage.setItem(key, text)
   } catch (error) {
     console.error('storage', key, error)
     localStorage.removeItem(key) // the old value must not return at the next start
-    homeless.set(key, text)
+    memoryEntries.set(key, text)
   }
 }
 
 export const storage = {
   get(key: string): unknown {
-    const text = homeless.get(key) ?? localStorage.getItem(key)
+    const text = memoryEntries.get(key) ?? localStorage.getItem(key)
     return text === null ? undefined : JSON.parse(text)
   },
   set(key: string, value: unknown): void {
@@ -49,11 +49,12 @@ export const storage = {
     saveCopy(key, text)
   },
   remove(key: string): void {
-    homeless.delete(key)
+    memoryEntries.delete(key)
     localStorage.removeItem(key)
     saveCopy(key)
   },
-  keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
+  keys: (): string[] =>
+    [...Object.keys(localStorage), ...memoryEntries.keys()].filter((key) => !key.startsWith(ownPrefix)),
   /**
    * Removes all cookies, and all entries except those of `src/kit/`. This clears everything personal, such as the
    * login.

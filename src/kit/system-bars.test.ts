@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Capacitor } from './shell'
-import { showLightSigns } from './system-bars'
+import { setLightStatusBarIcons } from './system-bars'
 
 test.each([
   ['Linux; Android 14) AppleWebKit/537.36 Chrome/139.0.0.0 Mobile', 'DEFAULT'],
@@ -10,6 +10,6 @@ test.each([
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(`Mozilla/5.0 (${agent}`)
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
   const nativeCall = vi.spyOn(Capacitor, 'nativePromise').mockResolvedValue(undefined)
-  await showLightSigns(true)
+  await setLightStatusBarIcons(true)
   expect(nativeCall).toHaveBeenCalledWith('SystemBars', 'setStyle', { style })
 })

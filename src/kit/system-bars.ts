@@ -5,14 +5,14 @@ import { Capacitor } from './shell'
  * draws it, light by day and dark in its own night mode. The clock and icons must then suit the phone's background, not
  * the page.
  */
-const isBeneathBars = () => !(Number(/Android.*Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140)
+const drawsStatusBarBackground = () => !(Number(/Android.*Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140)
 
 /**
  * Makes the clock and icons of the phone's status bar light, for a dark page, or dark. Has no effect where the phone
  * draws the background beneath them.
  */
-export async function showLightSigns(isLight: boolean): Promise<void> {
+export async function setLightStatusBarIcons(isLight: boolean): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
-  const style = isBeneathBars() ? (isLight ? 'DARK' : 'LIGHT') : 'DEFAULT'
+  const style = drawsStatusBarBackground() ? (isLight ? 'DARK' : 'LIGHT') : 'DEFAULT'
   await Capacitor.nativePromise('SystemBars', 'setStyle', { style })
 }

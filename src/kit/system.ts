@@ -9,7 +9,7 @@ interface SystemInfo {
   brand: string
   model: string
   /**
-   * Id of the phone or browser, which stays the same between visits. On phones, it is empty until `readPhone` has run.
+   * Id of the phone or browser, which stays the same between visits. On phones, it is empty until `loadPhoneData` has run.
    */
   deviceId: string
   language: string
@@ -37,7 +37,7 @@ probe.style.cssText =
   'position:fixed;visibility:hidden;width:var(--column);padding:env(safe-area-inset-top) env(safe-area-inset-right) ' +
   'env(safe-area-inset-bottom) env(safe-area-inset-left)'
 
-function measure() {
+function measureScreen() {
   const style = getComputedStyle(probe)
   const px = (text: string) => parseFloat(text) || 0
   const width = px(style.width) || innerWidth
@@ -73,8 +73,8 @@ function browserDevice() {
 }
 
 function browserId(): string {
-  const known = storage.get('kit.deviceId') as string | undefined
-  if (known) return known
+  const saved = storage.get('kit.deviceId') as string | undefined
+  if (saved) return saved
   const id = Date.now().toString(36) + Math.random().toString(36).slice(2)
   storage.set('kit.deviceId', id)
   return id
@@ -83,20 +83,20 @@ function browserId(): string {
 export const systemInfo: SystemInfo = shallowReactive({
   ...browserDevice(),
   deviceId: Capacitor.isNativePlatform() ? '' : browserId(),
-  ...measure(),
+  ...measureScreen(),
 })
-const measureAgain = () => void Object.assign(systemInfo, measure())
+const updateMeasures = () => void Object.assign(systemInfo, measureScreen())
 // Measures again when the safe area changes. Android may report its bars only after the page is drawn.
-new ResizeObserver(measureAgain).observe(probe, { box: 'border-box' })
+new ResizeObserver(updateMeasures).observe(probe, { box: 'border-box' })
 let width = innerWidth
 // Measures again when the width changes, such as on a phone that is unfolded. A change of the height alone is ignored,
 // since it comes from the keyboard.
 addEventListener('resize', () => {
-  if (innerWidth !== width) measureAgain()
+  if (innerWidth !== width) updateMeasures()
   width = innerWidth
 })
 
-export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measure() })
+export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measureScreen() })
 
 type DeviceInfo = Record<'platform' | 'osVersion' | 'manufacturer' | 'model', string>
 type DeviceId = Record<'identifier', string>
@@ -107,7 +107,7 @@ const callDevicePlugin = <Answer>(method: string) => Capacitor.nativePromise<Ans
  * Completes `systemInfo` with data that only the phone itself knows, such as its id. They identify the phone, so this
  * must not run before the shopper has accepted the privacy terms.
  */
-export async function readPhone(): Promise<void> {
+export async function loadPhoneData(): Promise<void> {
   const [info, { identifier }] = await Promise.all([
     callDevicePlugin<DeviceInfo>('getInfo'),
     callDevicePlugin<DeviceId>('getId'),

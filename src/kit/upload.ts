@@ -1,5 +1,5 @@
 import { Capacitor, CapacitorHttp } from '@capacitor/core'
-import { saveIphoneLoginCookie, putCookies } from './cookies'
+import { saveIphoneLoginCookie, writeBrowserCookies } from './cookies'
 import { PhoneError } from './failure'
 import { readDataUrl } from './media'
 
@@ -21,40 +21,40 @@ interface UploadResponse {
 }
 
 /** Time in ms after which an upload without progress is given up. */
-const patience = 60_000
+const longestStall = 60_000
 
 /** Uploads a file and resolves with the response, whatever its status code. Rejects if there is no response. */
 export const uploadFile = (upload: Upload): Promise<UploadResponse> =>
   Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
 
-const fileName = (type: string) =>
+const fileNameFor = (type: string) =>
   `file.${type.split('/')[1]?.replace('jpeg', 'jpg').replace('quicktime', 'mov') || 'bin'}`
 
 async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
   const { cookie, ...headers } = header
-  if (cookie) putCookies(url, cookie)
+  if (cookie) writeBrowserCookies(url, cookie)
   const blob = await (await fetch(file)).blob()
   const form = new FormData()
   for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
-  form.append(name, blob, fileName(blob.type))
+  form.append(name, blob, fileNameFor(blob.type))
   return new Promise<UploadResponse>((resolve, reject) => {
     const request = new XMLHttpRequest() // `fetch` reports no progress
     request.open('POST', url)
     for (const [field, value] of Object.entries(headers)) request.setRequestHeader(field, value)
     let limit: ReturnType<typeof setTimeout>
-    const wait = () => {
+    const restartTimer = () => {
       clearTimeout(limit)
-      limit = setTimeout(() => request.abort(), patience)
+      limit = setTimeout(() => request.abort(), longestStall)
     }
     request.upload.addEventListener('progress', ({ loaded, total }) => {
-      wait()
+      restartTimer()
       onProgress?.(Math.round((loaded / total) * 100))
     })
     request.addEventListener('loadend', () => clearTimeout(limit))
     request.addEventListener('load', () => resolve({ data: request.responseText, statusCode: request.status }))
     for (const end of ['error', 'abort']) request.addEventListener(end, () => reject(new PhoneError('uploadFile:fail')))
     request.send(form)
-    wait()
+    restartTimer()
   })
 }
 
@@ -74,10 +74,10 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
       method: 'POST',
       headers: { ...header, 'Content-Type': `multipart/form-data; boundary=${boundary}` },
       dataType: 'formData',
-      data: [...fields, { key: name, value, type: 'base64File', contentType, fileName: fileName(contentType) }],
+      data: [...fields, { key: name, value, type: 'base64File', contentType, fileName: fileNameFor(contentType) }],
       responseType: 'text',
-      connectTimeout: patience,
-      readTimeout: patience,
+      connectTimeout: longestStall,
+      readTimeout: longestStall,
     })
     onProgress?.(100)
     return { data: typeof data === 'string' ? data : JSON.stringify(data), statusCode: status }
@@ -89,7 +89,7 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
 /** Downloads a file and returns its local address. */
 export async function downloadFile(url: string): Promise<string> {
   try {
-    const response = await fetch(Capacitor.isNativePlatform() ? await fetchOnPhone(url) : url)
+    const response = await fetch(Capacitor.isNativePlatform() ? await downloadByPhone(url) : url)
     if (response.ok) return URL.createObjectURL(await response.blob())
   } catch (cause) {
     throw new PhoneError('downloadFile:fail', 0, { cause })
@@ -101,7 +101,7 @@ export async function downloadFile(url: string): Promise<string> {
  * Downloads a file by the phone itself, and returns it as "data:…". Most picture servers don't let other websites read
  * their files (CORS), but phones aren't restricted.
  */
-async function fetchOnPhone(url: string): Promise<string> {
+async function downloadByPhone(url: string): Promise<string> {
   if (!/^https?:/.test(url)) return url
   const { data, headers, status } = await CapacitorHttp.get({ url, responseType: 'blob' })
   if (status >= 400) throw new PhoneError(`downloadFile:fail ${status}`)

@@ -6,7 +6,7 @@ const duration = 400
  * Vibrates as lightly as the click of a wheel. Used for each letter or mark that a finger passes, and for each sector
  * of a prize wheel that passes the pointer. Has no effect in browsers.
  */
-export async function tick(): Promise<void> {
+export async function vibrateLightly(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
   await Haptics.impact({ style: ImpactStyle.Light })

@@ -35,10 +35,10 @@ const options: WebViewOptions = {
 export const hasWebView = (): boolean => Capacitor.isPluginAvailable('InAppBrowser')
 
 /** Opens an outside page, and resolves when the shopper has closed it. */
-export async function visitWebPage(url: string): Promise<void> {
-  let close = () => {}
-  const closed = new Promise<void>((resolve) => (close = resolve))
-  const listener = await InAppBrowser.addListener('browserClosed', close)
+export async function openWebPage(url: string): Promise<void> {
+  let handleClosed = () => {}
+  const closed = new Promise<void>((resolve) => (handleClosed = resolve))
+  const listener = await InAppBrowser.addListener('browserClosed', handleClosed)
   try {
     await InAppBrowser.openInWebView({ url, options })
     await resultUnlessClosed(closed)

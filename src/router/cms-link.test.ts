@@ -25,7 +25,7 @@ beforeEach(() => {
   storage.set('storeId', '6')
 })
 
-const web = (address: string, given = {}) => ({
+const webViewTarget = (address: string, given = {}) => ({
   path: '/pages/web-view/index',
   params: { url: encodeURIComponent(address) },
   given,
@@ -51,20 +51,20 @@ test.each([
   ],
   [
     { type: 1, data: 'https://game.shop.example/play?level=2' },
-    web('https://game.shop.example/play?level=2', { token: 'secret' }),
+    webViewTarget('https://game.shop.example/play?level=2', { token: 'secret' }),
   ],
   [
     { type: 1, data: 'https://other.example/?go=game.shop.example' },
-    web('https://other.example/?go=game.shop.example'),
+    webViewTarget('https://other.example/?go=game.shop.example'),
   ],
-  [{ type: 1, data: ' //a.example/sale ' }, web('https://a.example/sale')],
-  [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, web('https://a.example/?q=50%25&b=x=y#end')],
+  [{ type: 1, data: ' //a.example/sale ' }, webViewTarget('https://a.example/sale')],
+  [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, webViewTarget('https://a.example/?q=50%25&b=x=y#end')],
   [
     { type: 1, data: `${apiBaseUrl}?shareCode=a1` },
     { name: 'WxSharePage', params: { scene: 'a1' } },
   ],
   [{ type: 1, data: `${apiBaseUrl}#/product/detail?mpId=7` }, { path: '/product/detail?mpId=7' }],
-  [{ type: 1, data: `${apiBaseUrl}help.html` }, web(`${apiBaseUrl}help.html`)],
+  [{ type: 1, data: `${apiBaseUrl}help.html` }, webViewTarget(`${apiBaseUrl}help.html`)],
   [
     { type: 2, ref: [{ mpId: 7 }] },
     { path: '/pages/product/detail', params: { mpId: 7 } },

@@ -22,7 +22,7 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const mall = link.pageType === CmsPageType.pointsMall ? { pageType: SearchPageType.points } : {}
   switch (type) {
     case linkTypes.address:
-      return void openAddress(data).catch(showTapError)
+      return void openUrl(data).catch(showTapError)
     case linkTypes.product:
       return navTo('/pages/product/detail', { mpId: ref?.mpId, ...mall })
     case linkTypes.keyword:
@@ -32,14 +32,14 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
     case linkTypes.category:
       return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: SearchPageType.category, ...mall })
     case linkTypes.content:
-      return openContent(ref)
+      return openLinkedContent(ref)
     default:
       showToast({ title: '系统开小差了', icon: 'none' })
   }
 }
 
-async function openAddress(address: string) {
-  if (address) await (await import('./open-address')).openAddress(address)
+async function openUrl(url: string) {
+  if (url) await (await import('./open-address')).openUrl(url)
 }
 
 async function openNamedPage(label: string, extra: Query) {
@@ -51,7 +51,7 @@ async function openNamedPage(label: string, extra: Query) {
   navTo(page.path, { ...page, storeId: storage.get('storeId'), ...extra })
 }
 
-function openContent(content?: NonNullable<CmsLink['ref']>[number]) {
+function openLinkedContent(content?: NonNullable<CmsLink['ref']>[number]) {
   const { type, id } = content ?? {}
   if (type === CmsPageType.article) return navTo('/pages/community/message-detail', { id })
   if (type === CmsPageType.marketing || type === CmsPageType.campaign)

@@ -5,7 +5,7 @@ import { minCache } from '@/utils/min-cache'
 const makePage = (name: string, query = {}, needsLogin = false) => ({
   record: { name, needsLogin },
   route: { value: { name, query } },
-  isFilled: { value: false },
+  hasUnsavedInput: { value: false },
   isTop: { value: true },
   exposed: { value: {} as object | null },
   emit: () => {},
@@ -22,12 +22,12 @@ const router = vi.hoisted(() => ({
   replaceAll: vi.fn(),
   back: vi.fn(),
   closeBeneath: vi.fn(),
-  forgetTabs: vi.fn(),
+  resetTabs: vi.fn(),
 }))
 vi.mock('@/kit/pages', async (actual) => ({ ...(await actual<object>()), router }))
 
 /** Loads the modules again. As after a reload, they have nothing in memory. */
-async function load() {
+async function loadModules() {
   vi.resetModules()
   const { useLoginStore } = await import('@/store/modules/login')
   const { minCache } = await import('@/utils/min-cache')
@@ -50,7 +50,7 @@ beforeEach(() => {
 const refusal = () => ({ statusCode: 401 })
 
 test('several responses about the same expired login open only one login page', async () => {
-  const { handleExpiredLogin, minCache } = await load()
+  const { handleExpiredLogin, minCache } = await loadModules()
   minCache.set('ut', 'old')
   handleExpiredLogin(refusal(), 'older')
   expect(minCache.get('ut')).toBe('old')
@@ -61,15 +61,15 @@ test('several responses about the same expired login open only one login page', 
 })
 
 test('a guest’s refused request opens the login only if a tap has sent it and its page is still on top', async () => {
-  const { handleExpiredLogin, tellFailedTap } = await load()
+  const { handleExpiredLogin, tellFailedTap } = await loadModules()
   const [home] = router.pages
-  const refuse = () => {
+  const refuseRequest = () => {
     const refused = refusal()
     handleExpiredLogin(refused, undefined, false, router.pages.at(-1))
     return refused
   }
   router.pages = [home, makePage('ProductDetail')]
-  const [first, second] = [refuse(), refuse()]
+  const [first, second] = [refuseRequest(), refuseRequest()]
   expect(router.push).not.toHaveBeenCalled()
   tellFailedTap(first)
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: { redirect: 'ProductDetail' } })
@@ -83,7 +83,7 @@ test.each([
   ['the mine tab', 'Mine', false],
   ['the login page', 'UserLogin', false],
 ])('an expired login is deleted without opening the login page: %s', async (_, name, isAside) => {
-  const { handleExpiredLogin, minCache } = await load()
+  const { handleExpiredLogin, minCache } = await loadModules()
   minCache.set('ut', 'old')
   router.pages = [makePage(name)]
   handleExpiredLogin(refusal(), 'old', isAside)
@@ -97,7 +97,7 @@ test.each([
 ])(
   'after the login of member 3 has expired, member %s gets back the unfinished purchase and the address: %s',
   async (memberId, isTheirs) => {
-    const before = await load()
+    const before = await loadModules()
     const home = { id: 3, regionCode: 310115, address: '丁香路 8 号', userName: '林小满' }
     const purchase = { businessType: 7, mpList: [{ mpId: 5, num: 2 }] }
     for (const [key, value] of Object.entries({
@@ -115,17 +115,17 @@ test.each([
     expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
     expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // the shopper stays in the chosen store
 
-    const { minCache, login, goOnAfterLogin, isInterrupted } = await load()
-    expect(isInterrupted()).toBe(true)
+    const { minCache, login, continueAfterLogin, awaitsNewLogin } = await loadModules()
+    expect(awaitsNewLogin()).toBe(true)
     minCache.set('makerNum', '800009') // a maker who has invited the guest since
     const page = makePage('UserLogin', asksAgain)
     router.pages.push(page)
     login.keepMember({ ...login.userInfo, id: memberId })
-    goOnAfterLogin(page as never)
+    continueAfterLogin(page as never)
     expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
     expect(minCache.get('location')).toEqual(isTheirs ? home : undefined)
     expect(minCache.get('makerNum')).toBe('800009')
-    expect([isInterrupted(), sessionStorage.length]).toEqual([false, 0])
+    expect([awaitsNewLogin(), sessionStorage.length]).toEqual([false, 0])
     expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])
   },
 )
@@ -137,19 +137,19 @@ test.each([
   ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],
   ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
 ])('recognises whether the same member has logged in again if %s', async (_, held, next, isTheirs) => {
-  const { handleExpiredLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
+  const { handleExpiredLogin, continueAfterLogin, awaitsSameMember, minCache } = await loadModules()
   const saveEntries = (entries: object) =>
     Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
   saveEntries({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
   handleExpiredLogin(refusal(), 'old')
   saveEntries(next)
-  expect(awaitsMember()).toBe(!isTheirs)
-  goOnAfterLogin(router.pages.at(-1) as never)
+  expect(awaitsSameMember()).toBe(!isTheirs)
+  continueAfterLogin(router.pages.at(-1) as never)
   expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])
 })
 
 test('after the login of another member, a page that has a `redirect` itself opens anew with all its params', async () => {
-  const { goOnAfterLogin, login } = await load()
+  const { continueAfterLogin, login } = await loadModules()
   const query = { redirect: 'Position', location: 'position' }
   const page = makePage('UserLogin', { redirect: 'Position', location: 'position' })
   router.pages = [makePage('Index'), makePage('Position', query), page]
@@ -157,19 +157,19 @@ test('after the login of another member, a page that has a `redirect` itself ope
     router.pages = router.pages.filter((one) => one === page || !isClosed(one))
   })
   login.keepMember({ ...login.userInfo, id: 4 })
-  goOnAfterLogin(page as never)
+  continueAfterLogin(page as never)
   expect(router.pages).toHaveLength(2)
   expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'Position', params: query })
 })
 
 test('another member who logs in continues on the page that was opened after the login had expired', async () => {
-  const { handleExpiredLogin, goOnAfterLogin, login, minCache } = await load()
+  const { handleExpiredLogin, continueAfterLogin, login, minCache } = await loadModules()
   minCache.set('ut', 'old')
   minCache.set('memberId', 3)
   handleExpiredLogin(refusal(), 'old')
   const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
   router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
   login.keepMember({ ...login.userInfo, id: 4 })
-  goOnAfterLogin(page as never)
+  continueAfterLogin(page as never)
   expect(router.replaceAll).toHaveBeenCalledExactlyOnceWith({ name: 'ProductDetail', params: { mpId: '5' } })
 })

@@ -10,40 +10,40 @@ import { retriesOfRefusals } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { signUnsettledEntries } from '@/utils/sender'
-import { isForMembers, toLogin } from './gate'
+import { isForMembers, loginTargetFor } from './gate'
 
 /**
  * Data about a login that the server has ended. They are kept until the next login, even if the phone reloads the app.
  */
-interface Interrupted {
+interface ExpiredLogin {
   /** Id of the member. Some services send only the mobile number, or send the id late. */
   memberId?: Id
   /** Mobile number of the member. Some services send only the id. */
   mobile?: string
   /** Cache entries that the logout has changed or removed: the key, the old value, and the value after the logout. */
   taken: [key: string, value: unknown, left: unknown][]
-  /** Pages that were open, or about to open, in the form of `nameOf`. */
+  /** Pages that were open, or about to open, in the form of `pageKeyOf`. */
   pages: string[]
 }
 
 /** Cache entries that belong to the login itself. They aren't kept in `taken`, since the next login has its own. */
-const ofLogin = ['ut', 'JSESSIONID', 'memberId', 'mobile', 'unionLoginId', 'loginAPiInfo']
-const entry = 'interrupted'
+const loginEntries = ['ut', 'JSESSIONID', 'memberId', 'mobile', 'unionLoginId', 'loginAPiInfo']
+const storageKey = 'interrupted'
 
-function readEntry(): Interrupted | undefined {
+function readExpiredLogin(): ExpiredLogin | undefined {
   try {
-    return JSON.parse(sessionStorage.getItem(entry) ?? '') as Interrupted
+    return JSON.parse(sessionStorage.getItem(storageKey) ?? '') as ExpiredLogin
   } catch {
     // The entry is missing, or the browser blocks its storage.
   }
 }
-const interrupted = shallowRef(readEntry())
+const expiredLogin = shallowRef(readExpiredLogin())
 
-function setInterrupted(now?: Interrupted) {
-  interrupted.value = now
+function saveExpiredLogin(now?: ExpiredLogin) {
+  expiredLogin.value = now
   try {
-    if (now) sessionStorage.setItem(entry, JSON.stringify(now))
-    else sessionStorage.removeItem(entry)
+    if (now) sessionStorage.setItem(storageKey, JSON.stringify(now))
+    else sessionStorage.removeItem(storageKey)
   } catch (error) {
     console.error('ended login', error) // kept in memory until the next reload
   }
@@ -53,13 +53,13 @@ function setInterrupted(now?: Interrupted) {
  * Whether the server has ended a login, and the app still keeps the member's data for their return. Ends when a new
  * login is complete, or when the member logs out. Until then, the phone counts as used by the same member.
  */
-export const isInterrupted = () => !!interrupted.value
+export const awaitsNewLogin = () => !!expiredLogin.value
 
 /**
  * Whether the shopper who is now logged in is the member whose login has ended. Compares their ids or, if an id is
  * missing, their whole mobile numbers.
  */
-function isBack({ memberId, mobile }: Interrupted): boolean {
+function isSameMember({ memberId, mobile }: ExpiredLogin): boolean {
   const id = minCache.get('memberId')
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
@@ -67,30 +67,30 @@ function isBack({ memberId, mobile }: Interrupted): boolean {
  * Whether the server has ended a login, and the shopper isn't known to be the same member. The member's record may
  * still be loading, and may then show that they are.
  */
-export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
+export const awaitsSameMember = () => !!expiredLogin.value && !isSameMember(expiredLogin.value)
 
 type PageReference = Pick<Route, 'name' | 'query'>
 /**
  * Returns a page's name and query as a text, for comparisons. `redirect` is left out, since it changes on the way to
  * the login.
  */
-const nameOf = ({ name, query }: PageReference) => JSON.stringify([name, { ...query, redirect: undefined }])
-const textOf = (value: unknown) => JSON.stringify(value ?? null)
+const pageKeyOf = ({ name, query }: PageReference) => JSON.stringify([name, { ...query, redirect: undefined }])
+const toJson = (value: unknown) => JSON.stringify(value ?? null)
 
-function endLogin() {
+function logOutKeepingData() {
   if (!minCache.get('ut')) return // nobody is logged in
   signUnsettledEntries()
   const entries = minCache.all()
   useLoginStore().logout()
   if (entries.store) minCache.set('store', entries.store) // the shopper stays in the chosen store
   const left = minCache.all()
-  setInterrupted({
+  saveExpiredLogin({
     memberId: entries.memberId,
     mobile: entries.mobile,
     taken: Object.entries(entries)
-      .filter(([key, value]) => !ofLogin.includes(key) && left[key] !== value)
+      .filter(([key, value]) => !loginEntries.includes(key) && left[key] !== value)
       .map(([key, value]) => [key, value, left[key]]),
-    pages: router.pages.map(({ route }) => nameOf(route.value)),
+    pages: router.pages.map(({ route }) => pageKeyOf(route.value)),
   })
 }
 
@@ -98,10 +98,10 @@ function endLogin() {
  * Logs the member out at their own wish. Nothing is kept for their next login, even if the server had already ended
  * this one.
  */
-export function forgetMember(): void {
+export function logOutForGood(): void {
   signUnsettledEntries()
   useLoginStore().logout()
-  setInterrupted()
+  saveExpiredLogin()
 }
 
 /**
@@ -112,16 +112,16 @@ export function keepForNextLogin<Key extends keyof CacheEntries>(
   key: Key,
   change: (saved?: CacheEntries[Key]) => CacheEntries[Key],
 ): void {
-  const { value: entry } = interrupted
+  const { value: entry } = expiredLogin
   if (!entry) return
   const saved = entry.taken.find(([own]) => own === key)?.[1] as CacheEntries[Key] | undefined
-  setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(saved), null]] })
+  saveExpiredLogin({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(saved), null]] })
 }
 
 /** Notes a page that was about to open when the login ended. Only the same member is led there after the next login. */
 export function rememberPageForNextLogin(page: Route) {
-  const { value: entry } = interrupted
-  if (entry) setInterrupted({ ...entry, pages: [...entry.pages, nameOf(page)] })
+  const { value: entry } = expiredLogin
+  if (entry) saveExpiredLogin({ ...entry, pages: [...entry.pages, pageKeyOf(page)] })
 }
 
 /**
@@ -144,16 +144,16 @@ export function handleExpiredLogin(refusal: object, login?: unknown, isAside?: b
   if (login !== current && (current || login === latestExpired)) return
   const page = router.pages.at(-1)
   if (!login && requestPage && requestPage !== page) return
-  endLogin()
+  logOutKeepingData()
   if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
   // The shopper doesn't wait for this response, so the current page stays. The exception is a members' page that isn't
   // built yet, since it would find no data of its member.
   if (isAside && (page.exposed.value || !isForMembers(page))) return
-  const lead = () => void router.push(toLogin(page.route.value))
+  const openLogin = () => void router.push(loginTargetFor(page.route.value))
   if (!login && !isForMembers(page))
-    return void retriesOfRefusals.set(refusal, () => router.pages.at(-1) === page && lead())
+    return void retriesOfRefusals.set(refusal, () => router.pages.at(-1) === page && openLogin())
   latestExpired = login
-  lead()
+  openLogin()
 }
 
 /** Returns the members' pages directly beneath the login. A shopper who doesn't log in skips them on the way back. */
@@ -161,9 +161,9 @@ function membersPages() {
   const beneath = router.pages.slice(0, -1)
   return beneath.slice(beneath.findLastIndex((page) => !isForMembers(page)) + 1)
 }
-export const hasTypedAsMember = () => membersPages().some(({ isFilled }) => isFilled.value)
-export function giveUpTyped() {
-  for (const { isFilled } of membersPages()) isFilled.value = false
+export const hasUnsavedMemberInput = () => membersPages().some(({ hasUnsavedInput }) => hasUnsavedInput.value)
+export function discardMemberInput() {
+  for (const { hasUnsavedInput } of membersPages()) hasUnsavedInput.value = false
 }
 
 /** Pages of the login and the registration. They close after the login, so that steps back don't lead there. */
@@ -175,11 +175,11 @@ const passwordPages = /^User(Password|Auth)/
  * Returns the page that needed the login, as named by `redirect`. Some login pages don't pass `redirect` on, so those
  * beneath are checked as well.
  */
-function wantedPage(isOfLogin: (place: PageReference) => boolean): PageReference | undefined {
-  const loginRoutes = router.pages.map(({ route }) => route.value).filter(isOfLogin)
+function findRequestedPage(belongsToLogin: (place: PageReference) => boolean): PageReference | undefined {
+  const loginRoutes = router.pages.map(({ route }) => route.value).filter(belongsToLogin)
   for (const { query } of loginRoutes.reverse()) {
     const { redirect: name, ...params } = query
-    if (name && !isOfLogin({ name, query: params })) return { name, query: params }
+    if (name && !belongsToLogin({ name, query: params })) return { name, query: params }
   }
 }
 
@@ -187,38 +187,39 @@ function wantedPage(isOfLogin: (place: PageReference) => boolean): PageReference
  * Leads the shopper on after a login on `page`. They get to the page that needed the login, or back to where they were.
  * If another member has logged in, all pages of the previous member close.
  */
-export function goOnAfterLogin(page?: Page): void {
-  const isAnother = awaitsMember()
-  const { memberId, taken, pages } = interrupted.value ?? { taken: [], pages: [] }
-  const isLeft = (reference: PageReference) => pages.includes(nameOf(reference))
-  const isOfLogin = (reference: PageReference) =>
-    loginPages.test(reference.name) && !(passwordPages.test(reference.name) && isLeft(reference))
-  const isLoginPage = ({ route }: Page) => isOfLogin(route.value)
-  const wanted = wantedPage(isOfLogin)
-  const isWanted = ({ route }: Page) => !!wanted && nameOf(route.value) === nameOf(wanted)
-  const own = router.pages.findLast(isWanted)?.route.value ?? wanted
+export function continueAfterLogin(page?: Page): void {
+  const isAnother = awaitsSameMember()
+  const { memberId, taken, pages } = expiredLogin.value ?? { taken: [], pages: [] }
+  const wasOpenBefore = (reference: PageReference) => pages.includes(pageKeyOf(reference))
+  const belongsToLogin = (reference: PageReference) =>
+    loginPages.test(reference.name) && !(passwordPages.test(reference.name) && wasOpenBefore(reference))
+  const isLoginPage = ({ route }: Page) => belongsToLogin(route.value)
+  const requested = findRequestedPage(belongsToLogin)
+  const isRequestedPage = ({ route }: Page) => !!requested && pageKeyOf(route.value) === pageKeyOf(requested)
+  const own = router.pages.findLast(isRequestedPage)?.route.value ?? requested
   const destination = own ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
-  setInterrupted()
+  saveExpiredLogin()
   if (isAnother) router.closeBeneath(() => true)
   else {
     if (memberId) minCache.set('memberId', memberId)
     for (const [key, value, left] of taken)
-      if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
+      if (toJson(minCache.get(key as 'ut')) === toJson(left)) minCache.set(key as 'ut', value as never)
     void announceNetworkReturn() // repeats the requests that failed with the old login, as after a lost connection
   }
 
   // The shopper has opened another page in the meantime, and stays there.
   if (!page?.isTop.value && !isLoginPage(router.pages.at(-1)!)) return
-  const targetOf = ({ name, query }: PageReference) => ({ name: name as PageName, params: query })
-  if (isAnother) return void (isLeft(destination) ? router.pushTab('Index') : router.replaceAll(targetOf(destination)))
+  const toTarget = ({ name, query }: PageReference) => ({ name: name as PageName, params: query })
+  if (isAnother)
+    return void (wasOpenBefore(destination) ? router.pushTab('Index') : router.replaceAll(toTarget(destination)))
 
   /**
    * Whether an open page can be shown again as it is. This is so if the member had it open before, or if a guest has
    * typed there. Any other page that a guest has opened is loaded again, as the member sees it.
    */
-  const waits = (beneath: Page) => beneath.isFilled.value || isLeft(beneath.route.value)
-  router.closeBeneath((beneath) => isLoginPage(beneath) || (isWanted(beneath) && !waits(beneath)))
+  const canStayAsItIs = (beneath: Page) => beneath.hasUnsavedInput.value || wasOpenBefore(beneath.route.value)
+  router.closeBeneath((beneath) => isLoginPage(beneath) || (isRequestedPage(beneath) && !canStayAsItIs(beneath)))
   const below = router.pages.at(-2)
-  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(destination))
+  if (requested && !(below && isRequestedPage(below))) void router.replace(toTarget(destination))
   else router.back()
 }

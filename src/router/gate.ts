@@ -9,7 +9,7 @@ import { chooseNearestStore } from './position-service'
 import { pause } from '@/utils/pause'
 
 /** Returns the login as the page to open. After the login, the shopper gets to the page `to`. */
-export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
+export const loginTargetFor = (to: Pick<Route, 'name' | 'query'>): Target => ({
   name: 'UserLogin',
   // `redirect` comes last: the query may contain a `redirect` of its own, which must not replace the way back.
   params: { ...to.query, redirect: to.name },
@@ -23,24 +23,24 @@ export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
 export const isForMembers = ({ record, route }: Page): boolean =>
   !!record.needsLogin || (record.name.startsWith('UserAuth') && Number(route.value.query.style) !== 2)
 
-const log = (error: unknown) => console.error('router beforeEachError:', error)
+const logGateError = (error: unknown) => console.error('router beforeEachError:', error)
 
 /**
  * Returns a function that sends a request and never rejects. Pages that open at the same time share one request. Once
  * it has ended, the next call sends a new one.
  */
-function together(send: () => Promise<unknown>) {
+function shareRequest(send: () => Promise<unknown>) {
   let running: Promise<unknown> | undefined
   return () =>
     (running ??= send()
-      .catch(log)
+      .catch(logGateError)
       .finally(() => (running = undefined)))
 }
-export const loadSettings = together(() => useAppStore().getAppBaseInfo())
-const loadMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
+export const loadSettings = shareRequest(() => useAppStore().getAppBaseInfo())
+const loadMember = shareRequest(() => useLoginStore().getUserInfo({ isAside: true }))
 
-const chooseStore = together(chooseNearestStore)
-const atMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
+const chooseStore = shareRequest(chooseNearestStore)
+const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
 
 /**
  * Checks each page before it opens, and may return another page to open instead, such as the login. Most pages open at
@@ -51,11 +51,11 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
   // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper
   // who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
-  if (!lacksStore || page.isPlaceless) return admit(to, page)
-  return atMostASecond([chooseStore()]).then(() => admit(to, page))
+  if (!lacksStore || page.isPlaceless) return checkAccess(to, page)
+  return waitAtMostASecond([chooseStore()]).then(() => checkAccess(to, page))
 }
 
-function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
+function checkAccess(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : loadSettings()
   if (to.name === 'Preload') return // the launch page waits for nothing
   // Removes parameters that make a link dangerous, since anybody can send links. `token` could log the shopper into the
@@ -63,23 +63,23 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
   const { token, ...params } = to.query
   if (token && to.path.endsWith('/game')) return { path: to.path, params }
   if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
-  if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
+  if (!minCache.get('ut')) return needsLogin ? loginTargetFor(to) : undefined
   // A maker earns income by recommending goods. The maker's poster invites people to register. Members already have an
   // account, so they get to the mine tab.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : loadMember()
   if (!needsLogin) return
-  if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
+  if (settings || member || to.name === 'MyDistributionApply') return checkMemberAccess(to, [settings, member])
 }
 
 /**
  * Returns the login, since the server has ended the old login while the page was being opened. After the next login,
  * only the same member gets to that page.
  */
-async function toNewLogin(to: Route): Promise<Target> {
+async function loginTargetAfterExpiry(to: Route): Promise<Target> {
   const { rememberPageForNextLogin } = await import('./ended-login')
   rememberPageForNextLogin(to)
-  return toLogin(to)
+  return loginTargetFor(to)
 }
 
 /**
@@ -87,18 +87,18 @@ async function toNewLogin(to: Route): Promise<Target> {
  * page opens. After a second, the page opens without them. The application for distributors also waits until the server
  * has said whether the member is a distributor already.
  */
-async function admitMember(to: Route, requests: unknown[]): Promise<Target | void> {
-  await atMostASecond(requests)
-  if (!minCache.get('ut')) return toNewLogin(to)
+async function checkMemberAccess(to: Route, requests: unknown[]): Promise<Target | void> {
+  await waitAtMostASecond(requests)
+  if (!minCache.get('ut')) return loginTargetAfterExpiry(to)
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')
   try {
     const { hasCommissionAccount } = await import('@/api/distribution')
     if (await hasCommissionAccount(useLoginStore().userInfo.id)) return { name: 'MyDistributionCenter' }
   } catch (error) {
-    log(error)
+    logGateError(error)
   } finally {
     hideLoading()
   }
-  if (!minCache.get('ut')) return toNewLogin(to)
+  if (!minCache.get('ut')) return loginTargetAfterExpiry(to)
 }

@@ -22,7 +22,7 @@ interface NewMember {
 }
 
 /** Data that the pages of an identity check pass on to each other. */
-interface Proof {
+interface IdentityProof {
   /** Ticket that proves to the server that the check was passed. */
   identification?: string
   /** Mobile number to be checked, if it isn't the member's own. */
@@ -60,7 +60,7 @@ declare module '@/kit/pages/page' {
     }
     /** The server's message, which says why the account can't be deleted. */
     MyDestoryAccountFail: { message?: string }
-    /** State of the member's request for help with the coupon, one of `helpStatuses`. */
+    /** State of the member's request for help with the coupon, one of `couponHelpStatuses`. */
     CouponHelpShare: { status?: number }
     MyIntegralExchangeDetail: { coupon?: Coupon }
     MyCouponResult: { msg?: string }
@@ -86,14 +86,14 @@ declare module '@/kit/pages/page' {
     /** `hasPassword` is false for a member without a password, who logs in with a code. */
     UserLogin: { mobile?: string; hasPassword?: boolean }
     UserPasswordForget: { mobile?: string }
-    UserAuthChoose: Proof
-    UserAuthSms: Proof
-    UserAuthPay: Proof
-    UserPasswordSet: Proof
-    UserPasswordPay: Proof
-    UserPasswordPaySet: Proof
-    UserPasswordPaySetConfirm: Proof & { paymentPassword?: string }
-    MyMobileSet: Proof
+    UserAuthChoose: IdentityProof
+    UserAuthSms: IdentityProof
+    UserAuthPay: IdentityProof
+    UserPasswordSet: IdentityProof
+    UserPasswordPay: IdentityProof
+    UserPasswordPaySet: IdentityProof
+    UserPasswordPaySetConfirm: IdentityProof & { paymentPassword?: string }
+    MyMobileSet: IdentityProof
     UserBindOtherMobile: { my?: boolean }
     UserRegistration: NewMember
     UserOtherRegistration: NewMember

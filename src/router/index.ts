@@ -1,4 +1,4 @@
-import { beginAnew } from '@/kit/begin-anew'
+import { reloadAfterUpdate } from '@/kit/begin-anew'
 import { router, startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
@@ -15,13 +15,13 @@ export const openFirstPage = () =>
       } catch (error) {
         // An update may have removed the file, and a reload finds the new one. Without the reload, the home page would
         // open in place of the wanted page.
-        if (!router.pages.length) await beginAnew()
+        if (!router.pages.length) await reloadAfterUpdate()
         throw error
       }
     },
     home: 'Index',
     cleanParams: formHasValue,
     guard,
-    isOpen: (page) => !isForMembers(page) || !!minCache.get('ut'),
-    after: recordPageView,
+    mayReturnTo: (page) => !isForMembers(page) || !!minCache.get('ut'),
+    afterNavigation: recordPageView,
   })

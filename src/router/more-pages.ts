@@ -1,5 +1,5 @@
 import type { PageRecord } from '@/kit/pages'
-import { pagesOf, type PageRow } from './pages'
+import { pageRecordsOf, type PageRow } from './pages'
 
 /**
  * All pages except the main ones, by their folder in `src/pages/`. A page with two addresses has two rows, such as
@@ -409,4 +409,4 @@ const files = import.meta.glob([
   '!/src/pages/**/components/**',
 ]) as Record<string, PageRecord['load']>
 
-export const morePages = Object.entries(table).flatMap(([directory, rows]) => pagesOf(directory, rows, files))
+export const morePages = Object.entries(table).flatMap(([directory, rows]) => pageRecordsOf(directory, rows, files))

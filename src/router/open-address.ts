@@ -17,18 +17,18 @@ const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
  * and the shop's other pages open as pages of the app. All other addresses open in a web view. If the address belongs
  * to the games' server, the member is logged in there.
  */
-export async function openAddress(address: string): Promise<void> {
-  const draw = drawPages.find((page) => address.includes(page.slice('/pages/'.length)))
+export async function openUrl(url: string): Promise<void> {
+  const draw = drawPages.find((page) => url.includes(page.slice('/pages/'.length)))
   if (draw) {
     // The address may have two queries: one before the "#", and one behind it.
-    const query = new URLSearchParams(address.split(/[?#]/).slice(1).join('&'))
+    const query = new URLSearchParams(url.split(/[?#]/).slice(1).join('&'))
     return navTo(draw, { hermesId: query.get('hermesId') ?? '' })
   }
-  const game = gamePages.find((page) => address.includes(page.slice(1)))
+  const game = gamePages.find((page) => url.includes(page.slice(1)))
   // Guests get no token yet, since they first have to log in.
   if (game) return void router.push({ path: game, given: minCache.get('ut') ? { token: await loadGameToken() } : {} })
-  if (isGameHost(address)) return navToWebView(address, { token: await loadGameToken() })
-  navToWebView(address)
+  if (isGameUrl(url)) return navToWebView(url, { token: await loadGameToken() })
+  navToWebView(url)
 }
 
 /** Returns the token that logs the member into the games. The code for this is loaded with the first game. */
@@ -41,20 +41,20 @@ async function loadGameToken() {
  * Whether the address belongs to the games' server. Compares the whole host: the token logs the member in, so an
  * address that merely contains the host's name must not get it.
  */
-function isGameHost(address: string) {
+function isGameUrl(url: string) {
   const domain = minCache.get('appInfo')?.h5Config?.gameDomain
-  return !!domain && hostOf(address) === hostOf(domain.includes('//') ? domain : `https://${domain}`)
+  return !!domain && hostOf(url) === hostOf(domain.includes('//') ? domain : `https://${domain}`)
 }
 
-const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : undefined)
+const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : undefined)
 
 /**
  * Returns the page of the app to which an address of the shop leads. The result is `undefined` for other addresses,
  * including ordinary web pages on the shop's server.
  */
-export function ownPage(address: string): Target | undefined {
-  if (hostOf(address) !== hostOf(apiBaseUrl)) return
-  const { pathname, searchParams, hash } = new URL(address)
+export function findAppPage(url: string): Target | undefined {
+  if (hostOf(url) !== hostOf(apiBaseUrl)) return
+  const { pathname, searchParams, hash } = new URL(url)
   if (pathname !== '/') return
   const scene = searchParams.get('shareCode')
   return scene ? { name: 'WxSharePage', params: { scene } } : { path: hash.slice(1) }
@@ -65,10 +65,10 @@ export function ownPage(address: string): Target | undefined {
  * `given` is passed to the web view page in memory, and never appears in the app's own address.
  */
 export function navToWebView(link: string, given: Query = {}): void {
-  const address = link.trim().replace(/^\/\//, 'https://')
-  if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
+  const url = link.trim().replace(/^\/\//, 'https://')
+  if (!/^https?:\/\//i.test(url)) return showToast({ title: '系统开小差了', icon: 'none' })
   // The web view page decodes its `url` once more, since links from the server need that. So the address is encoded
   // here.
-  const webView = { path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given }
-  void router.push(ownPage(address) ?? webView)
+  const webView = { path: '/pages/web-view/index', params: { url: encodeURIComponent(url) }, given }
+  void router.push(findAppPage(url) ?? webView)
 }

@@ -11,14 +11,14 @@ import { trackObject } from '@/utils/track'
  */
 const harmlessIds = ['mpId', 'hermesId', 'storeId', 'liveId', 'moduleId', 'pageId']
 
-function addressOf({ aliasPath, query }: Route): string {
+function trackedUrlOf({ aliasPath, query }: Route): string {
   const ids = harmlessIds.filter((name) => /^\w+$/.test(query[name] ?? '')).map((name) => `${name}=${query[name]}`)
   return [aliasPath, ids.join('&')].filter(Boolean).join('?')
 }
 
 /** Reports that a page was opened. Nothing waits for this. */
 export function recordPageView(to: Route, from: Route): void {
-  globalData.locationUrl = { locationUrlFrom: addressOf(from), locationUrlTo: addressOf(to), routerName: to.name }
+  globalData.locationUrl = { locationUrlFrom: trackedUrlOf(from), locationUrlTo: trackedUrlOf(to), routerName: to.name }
 
   const { mpId = '', storeId = '', liveId = '', moduleId = '', id = '', orderCode = '' } = to.query
   const view = {

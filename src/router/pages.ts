@@ -13,9 +13,9 @@ type PageFiles = Record<string, PageRecord['load']>
  * Whether the page is for members unless its row says otherwise. The names of most members' pages begin with "My". A
  * row can set `needsLogin` to false, such as for a page on which friends accept a gift.
  */
-const isMembers = (name: string) => /^my./i.test(name)
+const isMembersPage = (name: string) => /^my./i.test(name)
 
-export function pagesOf(directory: string, rows: readonly PageRow[], files: PageFiles): PageRecord[] {
+export function pageRecordsOf(directory: string, rows: readonly PageRow[], files: PageFiles): PageRecord[] {
   return rows.map(([name, file, title, { alias, ...settings } = {}]) => {
     const load = files[`/src/pages/${directory}/${file}.vue`]
     if (!load) throw new Error(`The page ${name} has no file src/pages/${directory}/${file}.vue`)
@@ -24,7 +24,7 @@ export function pagesOf(directory: string, rows: readonly PageRow[], files: Page
       title,
       path: `/pages/${directory}/${file}`,
       aliasPath: alias ?? `/${directory}/${file}`,
-      needsLogin: isMembers(name),
+      needsLogin: isMembersPage(name),
       isPlaceless: /^user./i.test(name),
       load,
       ...settings,
@@ -44,4 +44,4 @@ const rows = [
 export type MainPageName = (typeof rows)[number][0]
 
 /** The part of the page table that is there from the start. All other pages are in a script that loads later. */
-export const mainPages = pagesOf('main', rows, import.meta.glob('/src/pages/main/*.vue') as PageFiles)
+export const mainPages = pageRecordsOf('main', rows, import.meta.glob('/src/pages/main/*.vue') as PageFiles)

@@ -2,11 +2,11 @@ import { uploadPaths, type StoredFile } from '@/api/upload'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { showTapError } from '@/utils/failed-tap'
-import { hasLoginEnded, refusalOf } from '@/utils/failures'
+import { hasLoginExpired, refusalTextOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { minCache } from '@/utils/min-cache'
-import { recordIn } from '@/utils/request/json-text'
-import { isSuccess, loginHasEnded, loginHeader, type ServerReply } from '@/utils/request/min-request'
+import { parseRecord } from '@/utils/request/json-text'
+import { isSuccess, reportExpiredLogin, loginHeader, type ServerReply } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
@@ -29,11 +29,11 @@ export async function handleFileUpload(path: string, done: (data: StoredFile) =>
     const url = joinUrl(apiBaseUrl, uploadPaths.others)
     const login = minCache.get('ut')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
-    const response = recordIn<ServerReply<StoredFile>>(data)
-    if (response && hasLoginEnded(response)) await loginHasEnded(response, login)
+    const response = parseRecord<ServerReply<StoredFile>>(data)
+    if (response && hasLoginExpired(response)) await reportExpiredLogin(response, login)
     const hasSucceeded = isSuccess(response?.code)
     if (hasSucceeded && response?.data?.filePath) return done(response.data)
-    showToast({ title: (!hasSucceeded && refusalOf(response)) || '图片上传失败，请稍后再试' })
+    showToast({ title: (!hasSucceeded && refusalTextOf(response)) || '图片上传失败，请稍后再试' })
   } catch (error) {
     showTapError(error)
   } finally {

@@ -1,9 +1,9 @@
-import { refusedIsNone } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/ask'
 import { storeSorts } from '@/api/codes/search'
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
+import { isSingleStore, saveChosenStore, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Returns whether a store serves this place. Rejects if the request fails, since that doesn't mean "no". */
@@ -23,7 +23,7 @@ export async function chooseNearestStore(): Promise<boolean> {
   const { longitude, latitude } = getMapInfo()
   const { data } = await storeList({ longitude, latitude, sortType: storeSorts.usual, pageNum: 1, pageSize: 1 })
   const nearest = data?.dataList?.[0]
-  if (nearest) shopIn(nearest)
+  if (nearest) saveChosenStore(nearest)
   return !!nearest
 }
 
@@ -33,11 +33,11 @@ export async function chooseNearestStore(): Promise<boolean> {
  * closed only if the search for stores doesn't find it either. This search still works, since the chosen store isn't
  * added to it.
  */
-export async function leaveClosedStore(): Promise<boolean> {
+export async function forgetClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId
   if (!storeId) return false
   const { getStoreDetail } = await import('@/api/store')
-  if ((await getStoreDetail({ storeId }).catch(refusedIsNone)).data) return false
+  if ((await getStoreDetail({ storeId }).catch(noRecordIfRefused)).data) return false
   const { longitude, latitude } = getMapInfo()
   const { data } = await storeList({ storeId, longitude, latitude, pageNum: 1, pageSize: 1 })
   const isClosed = !data?.dataList?.length && minCache.get('store')?.storeId === storeId

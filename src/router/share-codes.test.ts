@@ -8,15 +8,15 @@ import { minCache } from '@/utils/min-cache'
 import { getShareData, shareJump } from './share-codes'
 
 vi.mock('@/api/common', () => ({ shareParam: vi.fn() }))
-const pages = vi.hoisted(() => [] as { isFilled: { value: boolean } }[])
+const pages = vi.hoisted(() => [] as { hasUnsavedInput: { value: boolean } }[])
 vi.mock('@/kit/pages', () => ({
-  router: { push: vi.fn(open), replace: vi.fn(open), pushTab: vi.fn(), currentRoute: { name: 'Cart' }, pages },
+  router: { push: vi.fn(openPage), replace: vi.fn(openPage), pushTab: vi.fn(), currentRoute: { name: 'Cart' }, pages },
 }))
-async function open() {
-  pages.push({ isFilled: { value: false } })
+async function openPage() {
+  pages.push({ hasUnsavedInput: { value: false } })
 }
 
-const stored = (bizType: number, value: unknown = '') => {
+const mockShareCode = (bizType: number, value: unknown = '') => {
   const bizValue = typeof value === 'string' ? value : JSON.stringify(value)
   vi.mocked(shareParam).mockResolvedValue({ code: '0', data: { bizType, bizValue, shareCode: 'own' } })
 }
@@ -32,8 +32,8 @@ beforeEach(() => {
 })
 
 /** Opens a link. Before that, the shopper has opened another page. */
-function follow(query: Record<string, string>, isFilled = false) {
-  pages.push({ isFilled: { value: isFilled } })
+function openSharedLink(query: Record<string, string>, hasUnsavedInput = false) {
+  pages.push({ hasUnsavedInput: { value: hasUnsavedInput } })
   return shareJump({ path: '', query })
 }
 
@@ -58,87 +58,87 @@ test.each([
   [69, { id: 1, type: 12 }, 'ExampleMarketing', { id: 1, type: 12 }],
   [78, { id: 1, mpId: 2 }, 'ProductQaDetail', { id: 1, mpId: 2 }],
 ])('a code of kind %i with %j opens %s', async (bizType, value, name, params) => {
-  stored(bizType, value)
+  mockShareCode(bizType, value)
   expect(await getShareData(launch)).toEqual({ params: { name, params }, jumpType: 'push' })
 })
 
 test('a product id in the link overrides the stored one', async () => {
-  stored(2, 'no JSON')
+  mockShareCode(2, 'no JSON')
   const { params } = await getShareData({ ...launch, paramId: '123' })
   expect(params.params).toMatchObject({ mpId: '123' })
 })
 
 test('an invitation to register replaces the current page by the login page, but does nothing for members', async () => {
-  stored(8)
-  await follow(launch)
+  mockShareCode(8)
+  await openSharedLink(launch)
   expect(router.replace).toHaveBeenCalledWith({
     name: 'UserLogin',
     params: { redirect: 'Index', ...launch, type: 8 },
   })
 
   minCache.set('ut', 'member')
-  await follow(launch)
+  await openSharedLink(launch)
   expect(router.replace).toHaveBeenCalledTimes(1)
 })
 
 test('the code of a poster passes on the id of the member who made it', async () => {
-  stored(18, { userId: 10002 })
-  await follow({ shareCode: 'poster' })
+  mockShareCode(18, { userId: 10002 })
+  await openSharedLink({ shareCode: 'poster' })
   const params = { redirect: 'Index', shareCode: 'poster', shareAgentUserId: 10002, type: 18 }
   expect(router.replace).toHaveBeenCalledWith({ name: 'UserLogin', params })
 })
 
 test('an invitation with unreadable data still opens the login page', async () => {
-  stored(18, 'no JSON')
-  await follow({ shareCode: 'poster' })
+  mockShareCode(18, 'no JSON')
+  await openSharedLink({ shareCode: 'poster' })
   expect(router.replace).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
 })
 
 test('an invitation to a group purchase opens on the home page', async () => {
-  stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
-  await follow(launch)
+  mockShareCode(52, { hermesId: 1, groupCode: 'G', userId: 2 })
+  await openSharedLink(launch)
   expect(useAppStore().$state).toMatchObject({ groupShow: true, groupPopupInfo: { groupCode: 'G' } })
   expect(router.push).not.toHaveBeenCalled()
   expect(router.pushTab).toHaveBeenCalledWith('Index')
 })
 
 test('a repeated link doesn’t open its page twice, and an older link doesn’t open over a newer one', async () => {
-  stored(68)
+  mockShareCode(68)
   const link = { shareCode: 'points' }
-  await follow(link)
+  await openSharedLink(link)
   await shareJump({ path: '', query: link })
   expect(router.push).toHaveBeenCalledTimes(1)
 
   await shareJump({ path: '', query: { shareCode: 'older' } }, () => false)
   expect(router.push).toHaveBeenCalledTimes(1)
-  await follow(link)
+  await openSharedLink(link)
   expect(router.push).toHaveBeenCalledTimes(2)
 })
 
 test('an invitation opens above a page with unsaved input instead of replacing it', async () => {
-  stored(8)
-  await follow({ shareCode: 'invited' }, true)
+  mockShareCode(8)
+  await openSharedLink({ shareCode: 'invited' }, true)
   expect(router.push).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
 })
 
 test('if the shopper has no place yet, a link’s page is remembered until they have chosen one', async () => {
-  stored(61)
-  await follow(launch)
+  mockShareCode(61)
+  await openSharedLink(launch)
   expect(minCache.get('onLocation')).toBeUndefined()
 
   minCache.delete('position')
-  await follow(launch)
+  await openSharedLink(launch)
   expect(minCache.get('onLocation')).toEqual({ query: { name: 'HermesCollage' } })
 })
 
 test.each([
   ['its page opens when the network is back', () => {}, 1],
-  ['nobody is called away from where they are by then', open, 0],
+  ['nobody is called away from where they are by then', openPage, 0],
 ])('a share code that failed to load is loaded again: %s', async (_, goElsewhere, opened) => {
   vi.useFakeTimers()
-  stored(61)
+  mockShareCode(61)
   for (const error of [new PhoneError('request:fail'), '<html>']) vi.mocked(shareParam).mockRejectedValueOnce(error)
-  const followed = follow(launch)
+  const followed = openSharedLink(launch)
   await vi.advanceTimersByTimeAsync(1000)
   await goElsewhere()
   await vi.advanceTimersByTimeAsync(10_000)
@@ -154,10 +154,10 @@ test('a broken or unknown code opens nothing', async () => {
     [57, 'no JSON'],
     [2, 'no JSON'],
   ] as const) {
-    stored(kind, value)
-    await follow(launch)
+    mockShareCode(kind, value)
+    await openSharedLink(launch)
   }
-  await follow({})
+  await openSharedLink({})
   expect(shareParam).toHaveBeenCalledTimes(3)
   expect(router.push).not.toHaveBeenCalled()
 })

@@ -8,9 +8,9 @@ import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { showRefusal } from '@/utils/failures'
-import { insist, isLost } from '@/utils/insist'
+import { runWithBackgroundRetries, isRetryable } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 
 interface ShareQuery {
   shareCode: string
@@ -30,7 +30,7 @@ interface Share extends ShareCodeInfo {
  * Returns the login, from which new shoppers get to the registration. The target is empty for members, since they are
  * registered already.
  */
-function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target {
+function registrationPage({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target {
   if (minCache.get('ut')) return {}
   return { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
 }
@@ -38,25 +38,25 @@ function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } 
  * Returns the login for an invitation by a printed code. The link doesn't name the member who invites, but the code's
  * stored value does.
  */
-function registerByPoster({ launch, ...share }: Share) {
-  const owner = recordIn<{ userId?: string }>(share.bizValue)?.userId
-  return register({ ...share, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? owner } })
+function posterRegistrationPage({ launch, ...share }: Share) {
+  const owner = parseRecord<{ userId?: string }>(share.bizValue)?.userId
+  return registrationPage({ ...share, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? owner } })
 }
-const orderHelp = ({ bizType, record }: Share): Target => ({
+const orderHelpPage = ({ bizType, record }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: record().orderCode, type: bizType },
 })
-const only = (name: PageName) => (): Target => ({ name })
-const withValue =
+const plainPage = (name: PageName) => (): Target => ({ name })
+const pageWithValue =
   <Name extends keyof PageParams>(name: Name, param: keyof PageParams[Name] & string) =>
   ({ bizValue }: Share): Target => ({
     name,
     params: { [param]: bizValue },
   })
-const withCode =
+const pageWithShareCode =
   (name: PageName) =>
   ({ launch }: Share): Target => ({ name, params: { shareCode: launch.shareCode } })
-const withProduct =
+const pageWithProduct =
   (name: PageName) =>
   ({ record }: Share): Target => {
     const { id, mpId } = record()
@@ -70,14 +70,14 @@ const pages: Record<number, (share: Share) => Target> = {
     const { mpId, pageType } = bareId ? { mpId: bareId } : record()
     return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
   },
-  [ShareBizType.invitation]: register,
-  [ShareBizType.printedInvitation]: registerByPoster,
+  [ShareBizType.invitation]: registrationPage,
+  [ShareBizType.printedInvitation]: posterRegistrationPage,
   [ShareBizType.discountCode]: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
-  [ShareBizType.live]: withValue('Livestream', 'liveId'),
-  [ShareBizType.orderHelp]: orderHelp,
-  [ShareBizType.givenCoupon]: withCode('MyCouponReceive'),
-  [ShareBizType.couponHelp]: withCode('MyCouponHelpSuccess'),
-  [ShareBizType.post]: withValue('MyPostDetail', 'id'),
+  [ShareBizType.live]: pageWithValue('Livestream', 'liveId'),
+  [ShareBizType.orderHelp]: orderHelpPage,
+  [ShareBizType.givenCoupon]: pageWithShareCode('MyCouponReceive'),
+  [ShareBizType.couponHelp]: pageWithShareCode('MyCouponHelpSuccess'),
+  [ShareBizType.post]: pageWithValue('MyPostDetail', 'id'),
   [ShareBizType.groupBuy]: ({ record }) => {
     const { groupBuyCode, hermesId } = record()
     return { name: 'HermesCollageDetailShare', params: { code: groupBuyCode, hermesId, share: true } }
@@ -86,46 +86,46 @@ const pages: Record<number, (share: Share) => Target> = {
     const { bargainOrderId, hermesId } = record()
     return { name: 'HermesBargainLink', params: { id: bargainOrderId, hermesId, share: true } }
   },
-  [ShareBizType.activity]: withValue('ActivityDetail', 'id'),
-  [ShareBizType.topic]: withValue('TopicDetail', 'id'),
-  [ShareBizType.groupBuyPage]: only('HermesCollage'),
-  [ShareBizType.bargainPage]: only('HermesBargain'),
-  [ShareBizType.seckillPage]: only('HermesSeckill'),
-  [ShareBizType.trialPage]: only('HermesTrial'),
-  [ShareBizType.turntable]: withValue('ActivityLuckyTurntable', 'hermesId'),
-  [ShareBizType.goldenEggs]: withValue('ActivityGoldenEggs', 'hermesId'),
-  [ShareBizType.shakeIt]: withValue('ActivityShakeIt', 'hermesId'),
-  [ShareBizType.pointsMall]: only('IntegralMall'),
+  [ShareBizType.activity]: pageWithValue('ActivityDetail', 'id'),
+  [ShareBizType.topic]: pageWithValue('TopicDetail', 'id'),
+  [ShareBizType.groupBuyPage]: plainPage('HermesCollage'),
+  [ShareBizType.bargainPage]: plainPage('HermesBargain'),
+  [ShareBizType.seckillPage]: plainPage('HermesSeckill'),
+  [ShareBizType.trialPage]: plainPage('HermesTrial'),
+  [ShareBizType.turntable]: pageWithValue('ActivityLuckyTurntable', 'hermesId'),
+  [ShareBizType.goldenEggs]: pageWithValue('ActivityGoldenEggs', 'hermesId'),
+  [ShareBizType.shakeIt]: pageWithValue('ActivityShakeIt', 'hermesId'),
+  [ShareBizType.pointsMall]: plainPage('IntegralMall'),
   [ShareBizType.marketingPage]: ({ record }) => {
     const { id, type } = record()
     return { name: 'ExampleMarketing', params: { id, type } }
   },
-  [ShareBizType.orderGift]: orderHelp,
-  [ShareBizType.ownConsults]: only('MyConsultList'),
-  [ShareBizType.ownConsult]: withValue('MyConsultDetail', 'id'),
-  [ShareBizType.ownQuestions]: only('MyQaList'),
-  [ShareBizType.ownQuestion]: withValue('MyQaReply', 'id'),
-  [ShareBizType.productConsults]: withValue('ProductConsultList', 'mpId'),
-  [ShareBizType.productConsult]: withProduct('ProductConsultDetail'),
-  [ShareBizType.productQuestions]: withValue('ProductQaList', 'mpId'),
-  [ShareBizType.productQuestion]: withProduct('ProductQaDetail'),
-  [ShareBizType.scratchCard]: withValue('ActivityScratchCard', 'hermesId'),
+  [ShareBizType.orderGift]: orderHelpPage,
+  [ShareBizType.ownConsults]: plainPage('MyConsultList'),
+  [ShareBizType.ownConsult]: pageWithValue('MyConsultDetail', 'id'),
+  [ShareBizType.ownQuestions]: plainPage('MyQaList'),
+  [ShareBizType.ownQuestion]: pageWithValue('MyQaReply', 'id'),
+  [ShareBizType.productConsults]: pageWithValue('ProductConsultList', 'mpId'),
+  [ShareBizType.productConsult]: pageWithProduct('ProductConsultDetail'),
+  [ShareBizType.productQuestions]: pageWithValue('ProductQaList', 'mpId'),
+  [ShareBizType.productQuestion]: pageWithProduct('ProductQaDetail'),
+  [ShareBizType.scratchCard]: pageWithValue('ActivityScratchCard', 'hermesId'),
 }
-const replacing: number[] = [ShareBizType.invitation, ShareBizType.printedInvitation]
+const typesReplacingThePage: number[] = [ShareBizType.invitation, ShareBizType.printedInvitation]
 
 /** Returns the page to which a share code leads. The target is empty if the code opens no page. */
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
   const { data } = await shareParam({ shareCode: launch.shareCode })
   const { bizType } = data
   const record = () => {
-    const found = recordIn<Record<string, any>>(data.bizValue)
+    const found = parseRecord<Record<string, any>>(data.bizValue)
     if (found) return found
     throw new TypeError(`share code ${launch.shareCode} holds no record`)
   }
   if (bizType === ShareBizType.neighbours) useAppStore().setGroupPopupInfo(record())
   return {
     params: pages[bizType]?.({ ...data, launch, record }) ?? {},
-    jumpType: replacing.includes(bizType) ? 'replace' : 'push',
+    jumpType: typesReplacingThePage.includes(bizType) ? 'replace' : 'push',
   }
 }
 
@@ -133,8 +133,9 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
  * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. If the shopper has typed
  * something on an open page, the invitation waits until they go to the home page themselves.
  */
-function showInvitation() {
-  const isElsewhere = router.currentRoute.name !== 'Index' && !router.pages.some(({ isFilled }) => isFilled.value)
+function openHomeForInvitation() {
+  const isElsewhere =
+    router.currentRoute.name !== 'Index' && !router.pages.some(({ hasUnsavedInput }) => hasUnsavedInput.value)
   if (useAppStore().groupShow && isElsewhere) return router.pushTab('Index')
 }
 
@@ -142,41 +143,44 @@ function showInvitation() {
  * Link that was opened last, with its page. If the shopper taps the same link again in a chat while that page is on
  * top, the page stays as it is.
  */
-let opened: { link: string; page?: Page } | undefined
+let latestOpened: { link: string; page?: Page } | undefined
 
 /**
  * Opens what a shared link leads to, and resolves when that is done. Never rejects: after a link that doesn't work, the
  * shopper stays where they are. Without a network, the link opens when the network is back, unless the shopper has left
  * the page by then.
  */
-export async function shareJump({ query }: LaunchOptions, isWanted = () => true): Promise<void> {
+export async function shareJump({ query }: LaunchOptions, isStillWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
   const link = JSON.stringify(query)
-  if (!shareCode || (opened?.link === link && opened.page === router.pages.at(-1))) return
-  let mayStillOpen = isWanted
-  async function follow() {
+  if (!shareCode || (latestOpened?.link === link && latestOpened.page === router.pages.at(-1))) return
+  let mayStillOpen = isStillWanted
+  async function openSharedPage() {
     if (!mayStillOpen()) return
     const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
     if (!mayStillOpen()) return
-    if (!params.name) return showInvitation()
+    if (!params.name) return openHomeForInvitation()
     // If the shopper's place isn't known, they have to choose it first. After that, this page opens.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
     const before = router.pages.at(-1)
     // A page on which something was typed stays open beneath the new one.
-    await router[before?.isFilled.value ? 'push' : jumpType](params)
+    await router[before?.hasUnsavedInput.value ? 'push' : jumpType](params)
     const page = router.pages.at(-1)
-    if (page !== before) opened = { link, page }
+    if (page !== before) latestOpened = { link, page }
   }
   function handleError(error: unknown) {
-    if (isLost(error)) throw error
+    if (isRetryable(error)) throw error
     showRefusal('shareJump', error)
   }
-  const wait = () => {
+  const waitForNetwork = () => {
     const page = router.pages.at(-1)
-    mayStillOpen = () => isWanted() && router.pages.at(-1) === page
+    mayStillOpen = () => isStillWanted() && router.pages.at(-1) === page
     showToast({ title: '网络恢复后将打开分享的内容' })
   }
   // Resolves only once the link has opened, or was refused by the server. Until then, the caller keeps the link for a
   // reload.
-  await new Promise<void>((resolve) => void insist(() => follow().catch(handleError).then(resolve)).catch(wait))
+  await new Promise<void>(
+    (resolve) =>
+      void runWithBackgroundRetries(() => openSharedPage().catch(handleError).then(resolve)).catch(waitForNetwork),
+  )
 }

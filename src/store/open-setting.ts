@@ -1,4 +1,4 @@
-import { getPermission, openSetting as openPhoneSettings } from '@/kit/permissions'
+import { hasPermission, openSetting as openPhoneSettings } from '@/kit/permissions'
 import { confirm } from './modules/modal'
 
 interface SettingPrompt {
@@ -21,7 +21,7 @@ export async function openSetting({
   cancelText = '取消',
   showCancel = false,
 }: SettingPrompt): Promise<{ authSetting: Record<string, boolean> }> {
-  if (await getPermission('location')) return { authSetting: {} }
+  if (await hasPermission('location')) return { authSetting: {} }
   if (await confirm({ title, content, confirmText, cancelText, showCancelButton: showCancel }))
     return openPhoneSettings()
   throw { errMsg: 'cancel:ok' }

@@ -10,7 +10,7 @@ const placeFields = [
  * Returns the place of a record, without other data such as the receiver of a saved address. Some addresses have a
  * group of districts in place of the city, such as "市辖区". The real city's name then replaces it.
  */
-export function placeOf(record: PositionInfo): PositionInfo {
+export function toPlace(record: PositionInfo): PositionInfo {
   const place: PositionInfo = Object.fromEntries(
     placeFields.filter((field) => field in record).map((field) => [field, record[field]]),
   )
@@ -24,7 +24,7 @@ export function placeOf(record: PositionInfo): PositionInfo {
  * neither the street nor the title.
  */
 export function withoutMember(record: PositionInfo): PositionInfo {
-  const place = placeOf(record)
+  const place = toPlace(record)
   if (!place.id) return place
   const address = areaName([place.provinceName, place.cityName])
   return { ...place, id: undefined, title: undefined, address, detailAddress: place.regionName }

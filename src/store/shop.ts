@@ -7,7 +7,7 @@ import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { defaultPosition } from '@/utils/settings'
-import { withRegion } from '@/utils/with-region'
+import { withRegionNames } from '@/utils/with-region'
 
 /** Whether the app shows a single store instead of the retailer's whole mall. */
 export const isSingleStore = (settings = minCache.get('appInfo')): boolean => settings?.domainMode === 2
@@ -16,12 +16,12 @@ export const isSingleStore = (settings = minCache.get('appInfo')): boolean => se
  * Whether goods of this store can be opened and bought. In the app of a single store, this is only so for goods of that
  * store.
  */
-export const isSoldHere = (storeId?: Id | null): boolean =>
+export const isSoldInThisShop = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || sameId(storeId, minCache.get('store')?.storeId)
 
 /** Whether the shopper would need another store for these goods. If so, shows a message. */
-export function needOtherStore(storeId?: Id | null): boolean {
-  if (isSoldHere(storeId)) return false
+export function refuseOtherStore(storeId?: Id | null): boolean {
+  if (isSoldInThisShop(storeId)) return false
   showToast({ title: '该商品在当前门店不可售' })
   return true
 }
@@ -30,20 +30,22 @@ export function needOtherStore(storeId?: Id | null): boolean {
  * Chooses the store in which the shopper shops from now on. This may be for the whole app, or for scanning goods in the
  * store.
  */
-export function shopIn(store: Pick<SearchStore, 'storeId' | 'storeName' | 'channelCode' | 'logoUrl' | 'address'>) {
+export function saveChosenStore(
+  store: Pick<SearchStore, 'storeId' | 'storeName' | 'channelCode' | 'logoUrl' | 'address'>,
+) {
   const { storeId, storeName, channelCode = '', logoUrl = '', address = '' } = store
   minCache.set('store', { storeId, storeName, channelCode, logoUrl, address })
 }
 
 /** Returns the cart that the app shows: that of the whole mall, or that of the single store. */
-export const shownCart = (): { businessType: number; refId?: Id } =>
+export const currentCart = (): { businessType: number; refId?: Id } =>
   isSingleStore()
     ? { businessType: businessTypes.store, refId: minCache.get('store')?.storeId }
     : { businessType: businessTypes.mall }
 
 /** Returns the place in which the shopper shops. Its region decides on prices and stock. */
 export function getMapInfo(): PositionInfo {
-  return withRegion(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
+  return withRegionNames(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
 }
 export function setMapInfo(place: PositionInfo) {
   minCache.set('location', place)
@@ -54,7 +56,7 @@ export function setMapInfo(place: PositionInfo) {
  * Whether the price of the goods is valid for `place`, since prices differ by region. By default, this is the shopper's
  * place. Goods without a known region count as valid.
  */
-export const isPricedHere = (goods?: { pricedIn?: Id }, place = getMapInfo()): boolean =>
+export const isPricedForPlace = (goods?: { pricedIn?: Id }, place = getMapInfo()): boolean =>
   !goods?.pricedIn || sameId(goods.pricedIn, place.regionCode)
 
 /**

@@ -2,4 +2,4 @@
  * Returns the largest quantity that is possible. There is no limit if the number is missing, or if the server sends a
  * text such as "充足" in its place.
  */
-export const asLimit = (most?: number | null): number => (Number.isFinite(most) ? most! : Infinity)
+export const toLimit = (most?: number | null): number => (Number.isFinite(most) ? most! : Infinity)

@@ -2,13 +2,13 @@ import { isRecord } from './form-has-value'
 
 type ArrayFormat = 'indices' | 'brackets' | 'repeat' | 'comma'
 
-const element = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
+const encodeItem = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
 
-function pairsOfList(name: string, list: unknown[], format: ArrayFormat): string[] {
-  if (format === 'comma') return [`${name}=${list.map(element).join(',')}`]
-  const nameAt = (index: number) =>
+function listPairs(name: string, list: unknown[], format: ArrayFormat): string[] {
+  if (format === 'comma') return [`${name}=${list.map(encodeItem).join(',')}`]
+  const keyAt = (index: number) =>
     format === 'indices' ? `${name}[${index}]` : format === 'repeat' ? name : `${name}[]`
-  return list.map((value, index) => `${nameAt(index)}=${value}`)
+  return list.map((value, index) => `${keyAt(index)}=${value}`)
 }
 
 /**
@@ -22,7 +22,7 @@ export function buildQuery(
 ): string {
   const pairs = Object.entries(params).flatMap(([name, value]) => {
     if (value === '' || value === null || value === undefined) return []
-    return Array.isArray(value) ? pairsOfList(name, value, arrayFormat) : `${name}=${value}`
+    return Array.isArray(value) ? listPairs(name, value, arrayFormat) : `${name}=${value}`
   })
   return pairs.length ? (withQuestionMark ? '?' : '') + pairs.join('&') : ''
 }

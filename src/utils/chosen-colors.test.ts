@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { chosenBox, chosenCard } from './chosen-boxes'
-import { chosenGround, chosenInk, chosenLine, readableInkOn } from './chosen-colors'
+import { nightAwareBox, nightAwareCard } from './chosen-boxes'
+import { nightAwareGround, nightAwareInk, nightAwareLine, readableInkOn } from './chosen-colors'
 
 /** Values of the greys in `app.css`, by day and at night. */
 const greys: Record<string, number[]> = {
@@ -12,7 +12,7 @@ const greys: Record<string, number[]> = {
   '--c0': [0, 255],
 }
 /** Returns red, green and blue as the browser shows them. */
-function seen(color: string, night: 0 | 1): number[] {
+function colorAt(color: string, night: 0 | 1): number[] {
   const grey = greys[/^var\((.+)\)$/.exec(color)?.[1] ?? '']
   if (grey) return [0, 1, 2].map(() => grey[night])
   const moving = [...color.matchAll(/calc\((\d+) \+ (-?\d+) \* var\(--night\)\)/g)]
@@ -20,10 +20,10 @@ function seen(color: string, night: 0 | 1): number[] {
   const hex = color.slice(1).replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3')
   return hex.match(/../g)!.map((pair) => Number.parseInt(pair, 16))
 }
-const lightOf = ([red, green, blue]: number[]) =>
+const luminanceOf = ([red, green, blue]: number[]) =>
   0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
 function contrast(one: string, other: string, night: 0 | 1) {
-  const ratio = lightOf(seen(one, night)) / lightOf(seen(other, night))
+  const ratio = luminanceOf(colorAt(one, night)) / luminanceOf(colorAt(other, night))
   return Math.max(ratio, 1 / ratio)
 }
 
@@ -44,25 +44,25 @@ const designs = [
 ]
 
 test.each(designs)('on %s a text in %s can be read at night as by day', (ground, ink) => {
-  const colors = [chosenGround(ground), chosenInk(ink)] as const
+  const colors = [nightAwareGround(ground), nightAwareInk(ink)] as const
   expect(contrast(...colors, 1)).toBeGreaterThan(0.95 * Math.min(contrast(...colors, 0), 12))
 })
 
 test.each(designs)(
   'at night, a box in %s keeps its contrast to its text in %s, and stands out from the dark page',
   (ground, ink) => {
-    const { background, color } = chosenBox(ground, ink)
+    const { background, color } = nightAwareBox(ground, ink)
     expect(contrast(background, color, 1)).toBeCloseTo(contrast(background, color, 0), 1)
     expect(contrast(background, '#333333', 1)).toBeGreaterThan(1.8)
   },
 )
 
 test('by day, the retailer’s colours stay as they were set, also tokens and gradients', () => {
-  expect(seen(chosenGround('#fff8dc'), 0)).toEqual([255, 248, 220])
-  expect(seen(chosenInk('var(--freight-c)'), 0)).toEqual([0, 78, 224])
-  expect(chosenGround('var(--bg-content-c)')).toBe('var(--cf)')
-  expect(chosenGround('var(--cf5)')).toBe('var(--cf5)')
-  expect(chosenGround('var(--btn-primary-bgc)')).toMatch(
+  expect(colorAt(nightAwareGround('#fff8dc'), 0)).toEqual([255, 248, 220])
+  expect(colorAt(nightAwareInk('var(--freight-c)'), 0)).toEqual([0, 78, 224])
+  expect(nightAwareGround('var(--bg-content-c)')).toBe('var(--cf)')
+  expect(nightAwareGround('var(--cf5)')).toBe('var(--cf5)')
+  expect(nightAwareGround('var(--btn-primary-bgc)')).toMatch(
     /^linear-gradient\(135deg, rgb\(calc\(255 .+\) 0%, rgb\(.+\) 100%\)$/,
   )
 })
@@ -76,7 +76,7 @@ test('`--night` is 1 in night mode, but 0 on backgrounds that the retailer has c
 test.each(['rgba(0, 0, 0, 0.1)', 'rgba(255, 255, 255, 0.85)'])(
   'at night, the text of a box in the transparent colour %s can be read on the page',
   (ground) => {
-    const { background, color } = chosenBox(ground, '#333333')
+    const { background, color } = nightAwareBox(ground, '#333333')
     expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
     expect(contrast(color, background, 1)).toBeGreaterThan(10)
   },
@@ -84,8 +84,8 @@ test.each(['rgba(0, 0, 0, 0.1)', 'rgba(255, 255, 255, 0.85)'])(
 
 test('at night a pale line stays faint, and a dark one clear', () => {
   for (const line of ['#e5e5e5', '#b0b0b0'])
-    expect(contrast(chosenLine(line), '#333333', 1)).toBeCloseTo(contrast(line, '#ffffff', 0), 1)
-  expect(contrast(chosenLine('#333'), '#333333', 1)).toBeGreaterThan(10)
+    expect(contrast(nightAwareLine(line), '#333333', 1)).toBeCloseTo(contrast(line, '#ffffff', 0), 1)
+  expect(contrast(nightAwareLine('#333'), '#333333', 1)).toBeGreaterThan(10)
 })
 
 test.each([
@@ -101,6 +101,6 @@ test.each([
 )
 
 test('the text of a card with a pale background turns light at night', () => {
-  expect(chosenCard('#fff8dc').color).toBe('var(--c26)')
-  expect(chosenCard('')).toEqual({})
+  expect(nightAwareCard('#fff8dc').color).toBe('var(--c26)')
+  expect(nightAwareCard('')).toEqual({})
 })

@@ -4,12 +4,12 @@
 // - Text that was darker than its background becomes lighter, with the same contrast.
 // - A box with text in it keeps its two colours. If the box is dark, they are exchanged.
 // - On pictures, and so within `.cms-ground`, all colours stay as by day.
-import { inkColor, plainColor, themeColor } from './theme'
+import { toTextColor, toCssColor, themeColor } from './theme'
 
 export type Color = string | number | null | undefined
 
 /** Returns the red, green and blue of a colour, from 0 to 255. A fourth number is the opacity, from 0 to 1. */
-export function partsOf(color: string) {
+export function rgbPartsOf(color: string) {
   const hex = /^#([\da-f]{3,8})$/i.exec(color)?.[1]
   if (!hex) return /^rgba?\(/.test(color) ? Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part)) : []
   const pairs = hex.length < 5 ? Array.from(hex, (digit) => digit + digit) : hex.match(/../g)!
@@ -18,20 +18,20 @@ export function partsOf(color: string) {
 
 const shares = [0.2126, 0.7152, 0.0722]
 /** Returns the brightness of a colour, from 0.05 to 1.05, as it is used for calculating contrasts. */
-export const lightOf = (parts: number[]) =>
+export const luminanceOf = (parts: number[]) =>
   shares.reduce((sum, share, index) => sum + share * (parts[index] / 255) ** 2.2, 0.05)
 /**
  * Returns the brightness that a colour needs at night. It then has the same contrast to the dark page as by day to a
  * white one.
  */
-const wantedOf = (parts: number[]) => Math.min((1.05 * lightOf([51, 51, 51])) / lightOf(parts), 1)
+const darkeningFactorFor = (parts: number[]) => Math.min((1.05 * luminanceOf([51, 51, 51])) / luminanceOf(parts), 1)
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
 
 /**
  * Returns a colour that changes at night. The variable `--night` switches between the two values. It is 0 on pictures,
  * where the day's colour stays.
  */
-export function changing(day: number[], night: number[]) {
+export function dayNightColor(day: number[], night: number[]) {
   const parts = [0, 1, 2].map(
     (index) => `calc(${day[index]} + ${Math.round(night[index] - day[index])} * var(--night))`,
   )
@@ -39,12 +39,12 @@ export function changing(day: number[], night: number[]) {
 }
 
 /** Returns the background of a page, a bar or a block. It may be a gradient. */
-export function chosenGround(color: Color): string {
+export function nightAwareGround(color: Color): string {
   const grey = themeColor(color ?? '')
   if (/^var\(--cf5?\)$/.test(grey)) return grey
-  return plainColor(color ?? '').replace(/#[\da-f]+\b|rgba?\([^()]+\)/gi, (one) => {
-    const parts = partsOf(one)
-    return changing(parts, scaled(parts, 0.14))
+  return toCssColor(color ?? '').replace(/#[\da-f]+\b|rgba?\([^()]+\)/gi, (one) => {
+    const parts = rgbPartsOf(one)
+    return dayNightColor(parts, scaled(parts, 0.14))
   })
 }
 
@@ -55,15 +55,15 @@ export function chosenGround(color: Color): string {
 const paleGrey = /^var\(--c(f5?|[ce]|d9)\)$/
 
 /** Returns the colour of a text, an icon or a mark. */
-export function chosenInk(color: Color): string {
-  const ink = inkColor(color ?? '')
-  if (paleGrey.test(ink)) return plainColor(ink)
-  const parts = partsOf(ink)
-  const wanted = wantedOf(parts)
+export function nightAwareInk(color: Color): string {
+  const ink = toTextColor(color ?? '')
+  if (paleGrey.test(ink)) return toCssColor(ink)
+  const parts = rgbPartsOf(ink)
+  const wanted = darkeningFactorFor(parts)
   let night = parts
-  for (let white = 0.05; lightOf(night) < wanted; white += 0.05)
+  for (let white = 0.05; luminanceOf(night) < wanted; white += 0.05)
     night = parts.map((part) => part + (255 - part) * white)
-  return night === parts ? ink : changing(parts, night)
+  return night === parts ? ink : dayNightColor(parts, night)
 }
 
 /**
@@ -72,14 +72,14 @@ export function chosenInk(color: Color): string {
  * its usual colour.
  */
 export function readableInkOn(ground: Color, lightest = 0.5): string {
-  const parts = partsOf(/#[\da-f]+\b|rgba?\([^()]+\)/i.exec(plainColor(ground ?? ''))?.[0] ?? '')
+  const parts = rgbPartsOf(/#[\da-f]+\b|rgba?\([^()]+\)/i.exec(toCssColor(ground ?? ''))?.[0] ?? '')
   if (!parts.length || parts[3] < 0.5) return ''
-  return lightOf(parts) > lightest ? '#262626' : '#fff'
+  return luminanceOf(parts) > lightest ? '#262626' : '#fff'
 }
 
 /** Returns the colour of a line. A pale line is meant for a white page, and is just as faint at night. */
-export function chosenLine(color: Color): string {
-  const parts = partsOf(plainColor(color ?? ''))
-  const fading = (wantedOf(parts) - 0.05) / (lightOf(parts) - 0.05)
-  return fading < 1 ? changing(parts, scaled(parts, fading ** (1 / 2.2))) : chosenInk(color)
+export function nightAwareLine(color: Color): string {
+  const parts = rgbPartsOf(toCssColor(color ?? ''))
+  const fading = (darkeningFactorFor(parts) - 0.05) / (luminanceOf(parts) - 0.05)
+  return fading < 1 ? dayNightColor(parts, scaled(parts, fading ** (1 / 2.2))) : nightAwareInk(color)
 }

@@ -1,6 +1,6 @@
 import type { Config, DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
-import { addressRatio } from './picture-address'
+import { ratioInUrl } from './picture-address'
 
 const allowed: Config = {
   ALLOWED_TAGS: (
@@ -17,7 +17,7 @@ const allowed: Config = {
 const cleaner = shallowRef<DOMPurify>()
 let loading: Promise<void> | undefined
 
-async function load() {
+async function loadPurifier() {
   try {
     const { default: purify } = await import('dompurify')
     purify.addHook('afterSanitizeAttributes', (element) => {
@@ -27,7 +27,7 @@ async function load() {
       // web protocol on iPhones.
       for (const attribute of element.attributes) attribute.value = attribute.value.replace(/^\/\//, 'https://')
       // Reserves the picture's place before the picture is loaded.
-      const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))
+      const ratio = element instanceof HTMLImageElement && ratioInUrl(element.getAttribute('src'))
       if (ratio) element.style.aspectRatio = `auto ${ratio}`
     })
     cleaner.value = purify
@@ -46,6 +46,6 @@ async function load() {
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''
   if (!/<(?!br ?\/?>)|&/.test(markup)) return markup
-  if (!cleaner.value) loading ??= load()
+  if (!cleaner.value) loading ??= loadPurifier()
   return cleaner.value?.sanitize(markup, allowed) ?? ''
 }

@@ -1,7 +1,7 @@
 import { setClipboard } from '@/kit/clipboard'
 import { pickContact } from '@/kit/contacts'
-import { getPermission, type PermissionKind } from '@/kit/permissions'
-import { loginWith, type Provider, type ProviderLogin } from '@/kit/provider-login'
+import { hasPermission, type PermissionKind } from '@/kit/permissions'
+import { logInWithProvider, type Provider, type ProviderLogin } from '@/kit/provider-login'
 
 export { scanCode as scan } from '@/kit/scan'
 export { setClipboard as setClipboardData }
@@ -18,7 +18,7 @@ const permissions: Record<number, PermissionKind> = {
 export async function getAppSet(kind: 2): Promise<{ cameraAuthorized: 'authorized' | 'denied' }>
 export async function getAppSet(kind: number): Promise<boolean>
 export async function getAppSet(kind: number) {
-  const isGranted = await getPermission(permissions[kind])
+  const isGranted = await hasPermission(permissions[kind])
   return kind === 2 ? { cameraAuthorized: isGranted ? 'authorized' : 'denied' } : isGranted
 }
 
@@ -33,7 +33,7 @@ export async function providerLogin(
   provider: Provider,
 ): Promise<[error: unknown, result?: undefined] | [error: null, result: ProviderLogin]> {
   try {
-    return [null, await loginWith(provider)]
+    return [null, await logInWithProvider(provider)]
   } catch (error) {
     return [error]
   }

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { encryptField } from './encrypt-field'
-import { isRefusal, refusalOf } from './failures'
+import { isRefusal, refusalTextOf } from './failures'
 import { updateServerClock } from './server-clock'
 
 const get = vi.hoisted(() => vi.fn())
@@ -17,7 +17,7 @@ test.each([
   const failure = await encryptField('Lumeno123').catch((error) => error)
   vi.unstubAllGlobals()
   expect(isRefusal(failure)).toBe(true)
-  expect(refusalOf(failure)).toContain(reason)
+  expect(refusalTextOf(failure)).toContain(reason)
 })
 
 const cipher = { name: 'RSA-OAEP', hash: 'SHA-256', modulusLength: 2048, publicExponent: new Uint8Array([1, 0, 1]) }
@@ -52,11 +52,11 @@ test('only the back end can decrypt a field, and a key that failed to load is lo
 test('the key is loaded again after half an hour, and the old one is used as long as this fails', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
   const { spki, privateKey } = await makeKey()
-  const open = async (text: string) => crypto.subtle.decrypt(cipher, privateKey, Buffer.from(text, 'base64url'))
+  const decrypt = async (text: string) => crypto.subtle.decrypt(cipher, privateKey, Buffer.from(text, 'base64url'))
   get.mockClear().mockRejectedValueOnce({ code: '1' }).mockResolvedValue({ code: '0', data: spki })
-  await expect(open(await encryptField('Lumeno123'))).rejects.toMatchObject({ name: 'OperationError' })
+  await expect(decrypt(await encryptField('Lumeno123'))).rejects.toMatchObject({ name: 'OperationError' })
   const texts = await Promise.all([encryptField('13800000000'), encryptField('Lumeno123')])
-  for (const text of texts) expect((await open(text)).byteLength).toBeGreaterThan(0)
+  for (const text of texts) expect((await decrypt(text)).byteLength).toBeGreaterThan(0)
   expect(get).toBeCalledTimes(2)
   vi.advanceTimersByTime(29 * 60_000)
   await encryptField('Lumeno123')

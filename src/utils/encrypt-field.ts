@@ -16,7 +16,7 @@ const cipher = { name: 'RSA-OAEP', hash: 'SHA-256' }
  * Throws an error that looks like a server's refusal. Other errors would make the app try again, which wouldn't help
  * here.
  */
-function refuse(message: string): never {
+function fail(message: string): never {
   throw { code: 'encryption', message } satisfies Partial<ServerReply>
 }
 
@@ -36,7 +36,7 @@ async function fetchKey(): Promise<CryptoKey> {
     if (lastKey) return lastKey // the old key may still be valid
     if (error instanceof PhoneError) throw error
     console.error('field key', error)
-    return refuse('缺少加密公钥，无法提交您的信息')
+    return fail('缺少加密公钥，无法提交您的信息')
   }
 }
 
@@ -48,7 +48,7 @@ async function fetchKey(): Promise<CryptoKey> {
 export async function encryptField(text: string | number): Promise<string> {
   if (!globalThis.crypto?.subtle) {
     // Browsers offer encryption only on pages that were loaded by https.
-    refuse('当前连接不安全，无法提交您的信息，请通过 https 访问')
+    fail('当前连接不安全，无法提交您的信息，请通过 https 访问')
   }
   if (Date.now() > usedUntil) {
     usedUntil = Date.now() + longestUse

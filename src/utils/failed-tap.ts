@@ -15,7 +15,7 @@ export const deletedRecordCode = '050483'
  * Shows the server's message, and closes the page 2 seconds later, since the page can't go on. It stays if another page
  * has opened above it meanwhile.
  */
-export async function leaveAfter(refusal: object, duration?: number): Promise<void> {
+export async function showRefusalAndLeave(refusal: object, duration?: number): Promise<void> {
   const page = router.pages.at(-1)
   showError(refusal, duration)
   await pause(2000)
@@ -27,7 +27,7 @@ export async function leaveAfter(refusal: object, duration?: number): Promise<vo
  * changed elsewhere. The page then loads its data again.
  */
 export function showTapError(error: unknown): void {
-  if ((error as { code?: unknown } | null)?.code === deletedRecordCode) return void leaveAfter(error as object)
+  if ((error as { code?: unknown } | null)?.code === deletedRecordCode) return void showRefusalAndLeave(error as object)
   showError(error)
   if (error instanceof Error) return
   router.pages.at(-1)?.emit('outdated')

@@ -8,7 +8,7 @@ import type { ServerReply } from './request/min-request'
  * Whether the server's response says that the login has ended. The request client handles this itself, such as by
  * opening the login page.
  */
-export const hasLoginEnded = (response: unknown): boolean => {
+export const hasLoginExpired = (response: unknown): boolean => {
   const { statusCode, code } = (response ?? {}) as Partial<ServerReply>
   return statusCode === 401 || Number(code) === 770012
 }
@@ -22,11 +22,11 @@ const shownErrors = new WeakSet<object>()
  */
 export function showError(error: unknown, duration?: number): void {
   const failure = Object(error)
-  if (hasLoginEnded(error) || shownErrors.has(failure)) return
+  if (hasLoginExpired(error) || shownErrors.has(failure)) return
   shownErrors.add(failure)
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
-  const refusal = refusalOf(error)
+  const refusal = refusalTextOf(error)
   showToast(refusal ? { title: refusal, mask: true, duration } : { title: '系统开小差了，请稍后再试' })
 }
 
@@ -35,19 +35,19 @@ export function showError(error: unknown, duration?: number): void {
  * error, the request may have been carried out.
  */
 export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
-  !(error instanceof Error) && ((error as Partial<ServerReply> | null)?.code != null || hasLoginEnded(error))
+  !(error instanceof Error) && ((error as Partial<ServerReply> | null)?.code != null || hasLoginExpired(error))
 
 /**
  * Whether a response doesn't say if the request was carried out. It may come from a gateway, or from a service that has
  * broken down.
  */
-export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
+export const isResponseUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
 
 /**
  * Returns the server's message, if there is one. If the login has ended, the result is `undefined`, since the login
  * page explains that.
  */
-export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : messageOf(error))
+export const refusalTextOf = (error: unknown) => (hasLoginExpired(error) ? undefined : messageOf(error))
 
 /**
  * Returns the server's message, if there is one. If the login has ended, returns a text of the app, since the server's
@@ -55,7 +55,7 @@ export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined :
  */
 export function messageOf(error: unknown): string | undefined {
   if (error instanceof Error) return
-  if (hasLoginEnded(error)) return '请先登录'
+  if (hasLoginExpired(error)) return '请先登录'
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
   return errorMessage || message || msg
 }
@@ -73,6 +73,6 @@ export function logUnlessRefused(where: string, error: unknown): void {
  * `logUnlessRefused`.
  */
 export function showRefusal(where: string, error: unknown): void {
-  if (refusalOf(error)) showError(error)
+  if (refusalTextOf(error)) showError(error)
   else logUnlessRefused(where, error)
 }

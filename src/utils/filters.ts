@@ -1,4 +1,4 @@
-import { cents, rounded } from './cents'
+import { formatAmount, toFixedRounded } from './cents'
 import { formatTime } from './server-time'
 
 type Time = string | number | Date
@@ -18,7 +18,7 @@ const commentSteps: [number, string][] = [
   [10000, '5000+评论'],
 ]
 
-const tenThousands = (count: number) => `${Math.floor(count / 10000)}万+`
+const inTenThousands = (count: number) => `${Math.floor(count / 10000)}万+`
 
 /** Functions by which templates format a value, by their names. */
 export const displayFilters = {
@@ -35,9 +35,9 @@ export const displayFilters = {
 
   currency(value: Maybe<number | string>, symbol = '', decimals = 2): string {
     const amount = Number.parseFloat(String(value))
-    if (Number.isNaN(amount)) return cents(value)
+    if (Number.isNaN(amount)) return formatAmount(value)
     if (amount === 0) return '0'
-    const [whole, fraction] = rounded(Math.abs(amount), decimals).split('.')
+    const [whole, fraction] = toFixedRounded(Math.abs(amount), decimals).split('.')
     const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
     return `${amount < 0 ? '-' : ''}${symbol}${grouped}${fraction ? `.${fraction}` : ''}`
   },
@@ -49,13 +49,13 @@ export const displayFilters = {
 
   status: <T>(key: string | number, map: Record<string | number, T>) => map[key] ?? '',
 
-  sale: (count: Maybe<number | string>) => (Number(count) > 10000 ? tenThousands(Number(count)) : count || '0'),
+  sale: (count: Maybe<number | string>) => (Number(count) > 10000 ? inTenThousands(Number(count)) : count || '0'),
 
   comment(count: Maybe<number | string>) {
     const number = Number(count ?? 0)
     if (number <= 0) return '暂无评论'
     if (!(number > 100)) return count!
-    return commentSteps.find(([most]) => number <= most)?.[1] ?? `${tenThousands(number)}评论`
+    return commentSteps.find(([most]) => number <= most)?.[1] ?? `${inTenThousands(number)}评论`
   },
 
   distance(value: Maybe<number | string>, unit: 'm' | 'km' = 'm') {

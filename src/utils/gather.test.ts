@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import { gather } from './gather'
+import { batchRequests } from './gather'
 
 test('the first row is sent at once, and rows that follow quickly are sent together', async () => {
   vi.useFakeTimers()
   const send = vi.fn(async (rows: number[]) => {
     if (rows.includes(4)) throw new Error('refused')
   })
-  const add = gather(send, 600)
+  const add = batchRequests(send, 600)
   await add([1])
   expect(send.mock.calls).toEqual([[[1]]])
 

@@ -5,7 +5,10 @@ import { pause } from './pause'
  * quick scroll, their rows are requested together. This keeps the scrolling smooth, since each request costs the phone
  * a part of a frame. A single page is requested at once.
  */
-export function gather<Row>(ask: (rows: Row[]) => Promise<void>, gap = 600): (rows: readonly Row[]) => Promise<void> {
+export function batchRequests<Row>(
+  ask: (rows: Row[]) => Promise<void>,
+  gap = 600,
+): (rows: readonly Row[]) => Promise<void> {
   let sentAt = -gap
   let next: { rows: Row[]; answer: Promise<void> } | undefined
 
@@ -15,14 +18,14 @@ export function gather<Row>(ask: (rows: Row[]) => Promise<void>, gap = 600): (ro
       return next.answer
     }
     const batch = [...rows]
-    const start = () => {
+    const sendBatch = () => {
       next = undefined
       sentAt = performance.now()
       return ask(batch)
     }
     const rest = sentAt + gap - performance.now()
-    if (rest <= 0) return start()
-    next = { rows: batch, answer: pause(rest).then(start) }
+    if (rest <= 0) return sendBatch()
+    next = { rows: batch, answer: pause(rest).then(sendBatch) }
     return next.answer
   }
 }

@@ -1,7 +1,7 @@
 // Chooses which prices of a product are shown. A product may have several: the usual price, one in a promotion, one for
 // members, and one in points. Fields whose names begin with `hermes` belong to the promotion.
 import { sameId } from '@/utils/same-id'
-import { cents, roundYuan } from './cents'
+import { formatAmount, roundYuan } from './cents'
 
 type Amount = number | null
 
@@ -62,7 +62,7 @@ export function pointPriceOf<Price extends { point?: number; amount?: number }>(
 /** Types of promotions in which everybody pays the same price: group purchases (2100) and presales (1900). */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
-export function mainPrice(goods: GoodsPrice) {
+export function mainPriceOf(goods: GoodsPrice) {
   const { productPriceSale, hermesPrice, salePriceWithTax } = withPromotionPrice(goods)
   return productPriceSale ?? hermesPrice ?? salePriceWithTax
 }
@@ -81,7 +81,7 @@ interface RequestedPromotion {
  * Adds the type of the promotion to a row that has a promotion's price, but no type. This is the type of the requested
  * promotion. A row that names another promotion stays as it is.
  */
-function withKind<Row extends GoodsPrice>(row: Row, requested: RequestedPromotion): Row {
+function withRequestedPromotion<Row extends GoodsPrice>(row: Row, requested: RequestedPromotion): Row {
   const { hermesId, hermesType, hermesPrice } = row
   const kind = requested.hermesId && Number(requested.hermesType)
   if (hermesType || !kind || hermesPrice == null) return row
@@ -112,53 +112,54 @@ const outsidePromotion = {
  */
 export function withPromotionPrice<Row extends GoodsPrice>(given: Row, requested: RequestedPromotion = {}): Row {
   if (given.hermesPrice && pointPriceOf(given)) return { ...given, ...outsidePromotion }
-  const row = withKind(given, requested)
+  const row = withRequestedPromotion(given, requested)
   const { hermesPrice, hermesType, hermesSubType } = row
   if (hermesSubType === freeTrial) return { ...row, hermesPrice: hermesPrice ?? 0 }
   if (!ownPricedKinds.has(hermesType)) return hermesPrice === 0 ? { ...row, hermesPrice: null } : row
   return requested.hermesId && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
 }
 
-const pricesOf = (goods: GoodsPrice) => ({
+const formattedPricesOf = (goods: GoodsPrice) => ({
   ...withPromotionPrice(goods),
-  main: mainPrice(goods),
+  main: mainPriceOf(goods),
   memberPrice: goods.memberPrice || null,
 })
 
 /**
  * Returns the amounts that the price line shows. Those that aren't shown are missing. `extra` is added to each amount.
  */
-export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
-  const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = pricesOf(goods)
+export function priceLineOf(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
+  const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = formattedPricesOf(goods)
   const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
   const isForMembers = hasSecond && memberPrice != null && memberPrice < (hermesPrice ?? salePriceWithTax ?? 0)
   const second = isForMembers ? memberPrice : Object.is(hermesPrice, main) ? null : hermesPrice
   const reference = hermesPrice ?? marketPrice
 
-  const shown = (isShown: unknown, amount?: Amount) =>
+  const amountIfShown = (isShown: unknown, amount?: Amount) =>
     isShown && amount != null ? roundYuan(amount + extra) : undefined
   return {
-    main: shown(!settings.hideRedPrice, main),
-    second: shown(settings.hermesPrice && hasSecond, second),
+    main: amountIfShown(!settings.hideRedPrice, main),
+    second: amountIfShown(settings.hermesPrice && hasSecond, second),
     tag: settings.hermesTag ? (isForMembers ? 'member' : hermesPriceTag || undefined) : undefined,
-    reference: shown(settings.showLinePrice && (reference ?? 0) > (salePriceWithTax ?? Infinity), reference),
+    reference: amountIfShown(settings.showLinePrice && (reference ?? 0) > (salePriceWithTax ?? Infinity), reference),
   }
 }
 
 /** Returns the price that a poster shows, with its label and the price that is crossed out. */
-export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
+export function trackedPricesOf(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
   const { main, productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } =
-    pricesOf(goods)
+    formattedPricesOf(goods)
   const usual = hermesPrice ?? productPriceSale ?? salePriceWithTax
   const isMemberPriceLower = memberPrice != null && usual != null && memberPrice < usual
   const best = settings.hermesPrice != null && isMemberPriceLower ? memberPrice : main
-  const cash = pointPriceVO?.amount ? `+${cents(pointPriceVO.amount)}元` : ''
+  const cash = pointPriceVO?.amount ? `+${formatAmount(pointPriceVO.amount)}元` : ''
 
   const isPromotion = memberPrice == null || (hermesPrice != null && hermesPrice < memberPrice)
   const compared = hermesPrice ?? (salePriceWithTax == null ? null : marketPrice)
   return {
     money: pointPriceVO?.point ? `${pointPriceVO.point}积分${cash}` : best == null ? '' : roundYuan(best + extra),
-    lineMoney: settings.showLinePrice && compared != null ? cents(Math.max(compared, salePriceWithTax ?? 0)) : '',
+    lineMoney:
+      settings.showLinePrice && compared != null ? formatAmount(Math.max(compared, salePriceWithTax ?? 0)) : '',
     hermesTag: settings.hermesTag ? (isPromotion ? goods.hermesPriceTag || '' : '会员价') : '',
   }
 }

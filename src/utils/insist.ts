@@ -1,9 +1,9 @@
 import { PhoneError } from '@/kit/failure'
-import { isOffline, pauseUntilReturn } from '@/kit/network'
-import { isUnclear } from './failures'
+import { isOffline, waitForNetworkReturn } from '@/kit/network'
+import { isResponseUnclear } from './failures'
 
 /** Whether the server has neither sent a result nor refused the request. */
-export const isLost = (error: unknown): boolean => error instanceof PhoneError || isUnclear(error)
+export const isRetryable = (error: unknown): boolean => error instanceof PhoneError || isResponseUnclear(error)
 
 /**
  * Sends a request for data that nobody waits for, such as the prices of goods that are already shown. If it fails, it
@@ -11,7 +11,7 @@ export const isLost = (error: unknown): boolean => error instanceof PhoneError |
  * the first failure, so that the caller knows. To end the repetition, `ask` simply resolves, such as when the data are
  * no longer needed.
  */
-export async function insist(ask: () => Promise<unknown>): Promise<void> {
+export async function runWithBackgroundRetries(ask: () => Promise<unknown>): Promise<void> {
   try {
     await ask()
   } catch (error) {
@@ -22,7 +22,7 @@ export async function insist(ask: () => Promise<unknown>): Promise<void> {
 
 async function retryLater(ask: () => Promise<unknown>) {
   for (let wait = 2000; wait < 300_000; wait *= isOffline() ? 1 : 2) {
-    await pauseUntilReturn(isOffline() ? 60_000 : wait)
+    await waitForNetworkReturn(isOffline() ? 60_000 : wait)
     const hasSucceeded = await ask().then(
       () => true,
       () => false,

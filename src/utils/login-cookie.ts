@@ -2,7 +2,7 @@
  * Returns the cookies that carry the login, as one text. `ut` identifies the member, and `JSESSIONID` does so for the
  * trade service.
  */
-export const loginCookie = (read: (name: 'ut' | 'JSESSIONID') => unknown): string =>
+export const loginCookieText = (read: (name: 'ut' | 'JSESSIONID') => unknown): string =>
   (['ut', 'JSESSIONID'] as const)
     .filter(read)
     .map((name) => `${name}=${read(name)}`)

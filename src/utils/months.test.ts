@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { byMonth, latestMonths, monthName, monthSpan } from './months'
+import { groupByMonth, latestMonths, monthName, monthSpan } from './months'
 
 test('the latest months continue into the year before, and each ends on its last day', () => {
   // In the shop's time zone, it is already February.
@@ -14,7 +14,7 @@ const rowsOf = (...days: string[]) => days.map((day) => ({ createTime: `${day} 0
 
 test('rows are grouped by month and keep their order', () => {
   const rows = rowsOf('2024-03-09', '2024-03-01', '2024-02-20')
-  expect(byMonth(rows)).toEqual([
+  expect(groupByMonth(rows)).toEqual([
     { month: '2024-03', rows: rows.slice(0, 2) },
     { month: '2024-02', rows: rows.slice(2) },
   ])
@@ -22,7 +22,7 @@ test('rows are grouped by month and keep their order', () => {
 
 test('with `isSorted`, the latest month comes first, whatever the order of the rows', () => {
   const rows = rowsOf('2024-02-20', '2024-03-09', '2024-03-01')
-  expect(byMonth(rows, { isSorted: true })).toEqual([
+  expect(groupByMonth(rows, { isSorted: true })).toEqual([
     { month: '2024-03', rows: rows.slice(1) },
     { month: '2024-02', rows: rows.slice(0, 1) },
   ])
@@ -43,7 +43,7 @@ test.each([
   'a month without rows is shown only if no later page can contain rows of it: $months',
   ({ days, isWhole, months }) => {
     const shown = ['2024-03', '2024-02', '2024-01', '2023-12']
-    const groups = byMonth(rowsOf(...days), { shown, isWhole })
+    const groups = groupByMonth(rowsOf(...days), { shown, isWhole })
     expect(groups.map(({ month, rows }) => `${month} ${rows.length}`)).toEqual(months)
   },
 )

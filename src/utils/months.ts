@@ -34,7 +34,7 @@ export function monthSpan(month: string): [from: string, to: string] {
  * first. With `shown`, the result has exactly these months, even those without rows. But a month without rows is left
  * out as long as later pages of the list may contain some. `isWhole` says that there are no later pages.
  */
-export function byMonth<Row extends { createTime: string | number }>(
+export function groupByMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
   { shown, isWhole, isSorted }: { shown?: readonly string[]; isWhole?: boolean; isSorted?: boolean } = {},
 ) {
@@ -44,8 +44,9 @@ export function byMonth<Row extends { createTime: string | number }>(
   // Whether the list is past this month, so that later pages have no rows of it. If the latest rows come first, these
   // are all months after that of the last row. Otherwise, only the months between the first and the last row are
   // certain.
-  const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
-  const isMonthComplete = (month: string) => months.has(month) || isWhole || isPassed(month)
+  const isBetweenLoadedMonths = (month: string) =>
+    first < last ? month > first && month < last : !!last && month > last
+  const isMonthComplete = (month: string) => months.has(month) || isWhole || isBetweenLoadedMonths(month)
   const wanted = shown?.filter(isMonthComplete) ?? [...months.keys()]
   return wanted.map((month) => ({ month, rows: months.get(month) ?? [] }))
 }

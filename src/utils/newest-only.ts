@@ -10,7 +10,7 @@
  */
 export function newestOnly() {
   let newest: unknown
-  return function begin(subject: unknown = {}) {
+  return function beginRequest(subject: unknown = {}) {
     newest = subject
     return () => newest === subject
   }

@@ -5,7 +5,7 @@ import type { ServerReply } from './request/min-request'
  * out empty fields, and a new member's whole account. Without the defaults, these would be shown as unknown ("--")
  * instead of 0.
  */
-export const orNone =
+export const withDefaults =
   <None extends object>(none: None) =>
   <Row extends None>(reply: ServerReply<Row | null>): ServerReply<Row> => ({
     ...reply,
@@ -18,4 +18,4 @@ export const orNone =
  * would replace the known figures.
  */
 export const withDefaultsOnFirstPage = <None extends object>(none: None, isFirst: boolean) =>
-  orNone(isFirst ? none : ({} as None))
+  withDefaults(isFirst ? none : ({} as None))

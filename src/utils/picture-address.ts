@@ -7,7 +7,7 @@ const schemes = ['http:', 'https:', location.protocol]
 const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 
 /** Returns the address of a picture that is shown `width` px wide. See `imageUrl`. */
-export function pictureAddress(src: string | null | undefined, width: number): string {
+export function pictureUrl(src: string | null | undefined, width: number): string {
   // Adds https to an address without a protocol. On an iPhone, it would otherwise get the protocol of the app's own
   // page, which isn't a web protocol.
   const address = String(src ?? '').replace(/^\/\//, 'https://')
@@ -22,7 +22,7 @@ export function pictureAddress(src: string | null | undefined, width: number): s
 }
 
 /** Returns the ratio of width to height, if the picture's address contains its size, such as "banner_702x300.jpg". */
-export function addressRatio(src: string | null | undefined): number | undefined {
+export function ratioInUrl(src: string | null | undefined): number | undefined {
   const [, width, height] = /[_/-](\d{3,4})[x_](\d{3,4})(?!\d)/.exec(src ?? '') ?? []
   return Number(width) / Number(height) || undefined
 }

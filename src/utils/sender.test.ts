@@ -6,7 +6,7 @@ beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
 /** Changes the login that is in the cache. The notes about unanswered requests stay. */
-function become(known: Known = {}) {
+function logInAs(known: Known = {}) {
   signUnsettledEntries() // every logout does this
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
@@ -24,29 +24,29 @@ test.each([
 ])(
   'a request that was sent after a login by %s is recognised as the same member’s after a login by %s',
   (_, __, first, next) => {
-    become({ ut: 'a', ...first })
+    logInAs({ ut: 'a', ...first })
     saveUnsettledEntry()
-    become({ ut: 'a', ...first, memberId: 7 })
+    logInAs({ ut: 'a', ...first, memberId: 7 })
     expect(isEntryOwn()).toBe(true)
 
-    become()
+    logInAs()
     expect(isEntryOwn()).toBe(false)
-    become({ ut: 'b', mobile: '13900000000', memberId: 8 })
+    logInAs({ ut: 'b', mobile: '13900000000', memberId: 8 })
     expect(isEntryOwn()).toBe(false)
 
-    become({ ut: 'c', ...next })
+    logInAs({ ut: 'c', ...next })
     expect(isEntryOwn()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
-    become({ ut: 'c', ...next, memberId: 7 })
+    logInAs({ ut: 'c', ...next, memberId: 7 })
     expect(isEntryOwn()).toBe(true)
     expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')
   },
 )
 
 test('a member who takes over a mobile number isn’t mistaken for its former owner', () => {
-  become({ ut: 'a', ...byNumber, memberId: 7 })
+  logInAs({ ut: 'a', ...byNumber, memberId: 7 })
   saveUnsettledEntry()
-  become({ ut: 'b', ...byNumber, memberId: 8 })
+  logInAs({ ut: 'b', ...byNumber, memberId: 8 })
   expect(isEntryOwn()).toBe(false)
-  become({ ut: 'c', memberId: 7 })
+  logInAs({ ut: 'c', memberId: 7 })
   expect(isEntryOwn()).toBe(true)
 })

@@ -2,12 +2,20 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import * as http from '@/kit/http'
-import { hasLoginEnded, refusalOf } from './failures'
+import { hasLoginExpired, refusalTextOf } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
 import { digest } from './sender'
-import { loadInTime, forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
+import {
+  loadInTime,
+  forgetUnsettledShownOn,
+  hasArrivedEarlier,
+  isOutcomeUnknown,
+  sendWithRetry,
+  sendOnce,
+  sendProven,
+} from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -22,7 +30,7 @@ const outcomeOf = async (promise: Promise<unknown>) => {
 }
 
 /** Recognises a new row by the length of the list. Works for lists that only grow, with the latest row first. */
-const byLength = <Row>(rows: () => Promise<Row[]>) => ({
+const findByRowCount = <Row>(rows: () => Promise<Row[]>) => ({
   before: async () => (await rows()).length,
   find: async (before: number) => (await rows()).at(-1 - before),
 })
@@ -42,7 +50,7 @@ function comments() {
     return [...rows]
   })
   const say = (text: string) =>
-    sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...byLength(list) })
+    sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...findByRowCount(list) })
   return { rows, line, send, say }
 }
 
@@ -97,11 +105,11 @@ test('if an earlier withdrawal has arrived late, the next tap reports it instead
   const paid = [1]
   const pay = vi.fn(async () => void paid.push(1))
   const withdraw = () =>
-    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
+    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlier: '已提交' }))
   pay.mockRejectedValueOnce(lost)
   expect(await withdraw()).toBe(lost)
   paid.push(1)
-  expect(isEarlier(await withdraw())).toBe(true)
+  expect(hasArrivedEarlier(await withdraw())).toBe(true)
   expect(pay).toHaveBeenCalledTimes(1)
   await withdraw()
   expect(paid).toHaveLength(3)
@@ -111,9 +119,9 @@ test('a withdrawal that starts while another one is on its way reports that one 
   const paid = [1]
   const pay = vi.fn(async () => void (await pause(5000), paid.push(1)))
   const withdraw = () =>
-    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
+    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlier: '已提交' }))
   const [first, second] = await Promise.all([withdraw(), withdraw()])
-  expect([first, isEarlier(second), paid.length]).toEqual([undefined, true, 2])
+  expect([first, hasArrivedEarlier(second), paid.length]).toEqual([undefined, true, 2])
   await withdraw()
   expect(paid).toHaveLength(3)
 })
@@ -130,14 +138,18 @@ test('a refused request is neither repeated nor looked for in the list', async (
   expect(await outcomeOf(sendOnce({ name: 'a', send, find }))).toBe(refusal)
   expect(await outcomeOf(sendOnce({ name: 'a', send, find }))).toBe(refusal)
   expect(find).not.toHaveBeenCalled()
-  expect(await outcomeOf(sendAgain(send))).toBe(refusal)
+  expect(await outcomeOf(sendWithRetry(send))).toBe(refusal)
   expect(send).toHaveBeenCalledTimes(3)
 })
 
 test('a first request is sent within 2 s even if the earlier rows fail to load, but not at all with `waits`', async () => {
-  const unanswered = [() => Promise.reject(refusal), () => Promise.reject(lost), () => new Promise<never>(() => {})]
+  const sendsWithoutResponse = [
+    () => Promise.reject(refusal),
+    () => Promise.reject(lost),
+    () => new Promise<never>(() => {}),
+  ]
   const find = vi.fn()
-  for (const before of unanswered) {
+  for (const before of sendsWithoutResponse) {
     const start = Date.now()
     let waited = Infinity
     const send = vi.fn().mockResolvedValue('done')
@@ -147,11 +159,12 @@ test('a first request is sent within 2 s even if the earlier rows fail to load, 
     })
     const act = () => outcomeOf(sendOnce({ name: 'a', before, send, find }))
     // The app can't find out whether the first request has arrived, so the next tap sends again.
-    expect([isUnknown(await act()), await act()]).toEqual([true, 'done'])
+    expect([isOutcomeUnknown(await act()), await act()]).toEqual([true, 'done'])
     expect(waited).toBeLessThanOrEqual(2000)
   }
   const send = vi.fn()
-  for (const before of unanswered.slice(0, 2)) await outcomeOf(sendOnce({ name: 'b', waits: true, before, send, find }))
+  for (const before of sendsWithoutResponse.slice(0, 2))
+    await outcomeOf(sendOnce({ name: 'b', waits: true, before, send, find }))
   expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
 })
 
@@ -163,9 +176,13 @@ test('with `waits`, a refused list doesn’t stop the second tap, but after a lo
   expect([await pay(), await pay(), await pay()]).toEqual([refusal, 'paid', refusal])
 
   send.mockRejectedValueOnce(lost)
-  expect([isUnknown(await pay()), isUnknown(await pay()), isUnknown(await pay())]).toEqual([true, true, true])
+  expect([isOutcomeUnknown(await pay()), isOutcomeUnknown(await pay()), isOutcomeUnknown(await pay())]).toEqual([
+    true,
+    true,
+    true,
+  ])
   expect(send).toHaveBeenCalledTimes(2)
-  forgetShownOn('crashRecord')
+  forgetUnsettledShownOn('crashRecord')
   before.mockResolvedValue(4)
   expect(await pay()).toBe('paid')
 })
@@ -182,32 +199,33 @@ test('if the server can’t tell whether a request has arrived, the shopper read
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
     const act = () => outcomeOf(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
     const outcomes = [await act(), await act(), await act()]
-    expect([outcomes[0], isUnknown(outcomes[1]), outcomes[2] === 'done']).toEqual([lost, true, !waits])
+    expect([outcomes[0], isOutcomeUnknown(outcomes[1]), outcomes[2] === 'done']).toEqual([lost, true, !waits])
   }
 })
 
 test('once the shopper has seen the list, the same comment counts as a new one', async () => {
   const { rows, line, send } = comments()
   const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
-  const say = () => outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byLength(list) }))
+  const say = () =>
+    outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...findByRowCount(list) }))
   line.back = 'bad'
-  const picture = { ...byLength(async () => rows) }
+  const picture = { ...findByRowCount(async () => rows) }
   await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
   line.back = 'good'
-  forgetShownOn('MyNewsCenter')
+  forgetUnsettledShownOn('MyNewsCenter')
   expect(await say()).toMatchObject({ id: 2 })
   expect(rows).toHaveLength(2)
 
   line.back = 'bad'
   await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
   line.back = 'good'
-  forgetShownOn('MyNewsList')
+  forgetUnsettledShownOn('MyNewsList')
   expect(await say()).toMatchObject({ id: 4 })
 })
 
 test('a request that may arrive twice is repeated until it gets a response', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
-  expect(await outcomeOf(sendAgain(send))).toBe('saved')
+  expect(await outcomeOf(sendWithRetry(send))).toBe('saved')
 })
 
 test('neither repeated requests nor checks in the background replace a toast that is already shown', async () => {
@@ -216,7 +234,7 @@ test('neither repeated requests nor checks in the background replace a toast tha
   const endsByItself = vi.fn()
   showToast({ title: '添加成功~', callback: endsByItself })
   const breakDown = () => Promise.reject({ message: '系统异常' })
-  expect(await outcomeOf(sendAgain(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
+  expect(await outcomeOf(sendWithRetry(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
   expect(await outcomeOf(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
   await loadInTime(load)
   await outcomeOf(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: load }))
@@ -231,7 +249,7 @@ test('if a lost try has used up the SMS code, the shopper is told so, unless the
   const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
   expect(await prove(send(), async () => 'registered')).toBe('registered')
   const failure = await prove(send())
-  expect([isUnknown(failure), refusalOf(failure)]).toEqual([true, '请重新获取'])
+  expect([isOutcomeUnknown(failure), refusalTextOf(failure)]).toEqual([true, '请重新获取'])
 
   const silence = vi.fn().mockRejectedValue(lost)
   const spent = vi.fn().mockRejectedValue(isSpent)
@@ -248,7 +266,7 @@ test('a check that hangs frees the button within 20 s, and stops the next try on
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
     const act = () => outcomeOf(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
     const start = Date.now()
-    expect(isUnknown(await act())).toBe(isOnline)
+    expect(isOutcomeUnknown(await act())).toBe(isOnline)
     expect(Date.now() - start).toBeLessThan(20_000)
     expect((await act()) === 'done').toBe(isOnline)
   }
@@ -261,7 +279,7 @@ test('a second comment is sent at once while the first is on its way, and isn’
   const first = outcomeOf(say('一'))
   expect(await outcomeOf(say('二'))).toMatchObject({ text: '二' })
   lose(lost)
-  expect(isUnknown(await first)).toBe(true)
+  expect(isOutcomeUnknown(await first)).toBe(true)
   expect(await outcomeOf(say('一'))).toMatchObject({ id: 3, text: '一' })
 
   // A second comment is also sent at once while the app still checks whether the first one has arrived.
@@ -272,12 +290,12 @@ test('a second comment is sent at once while the first is on its way, and isn’
   line.back = 'good'
   await say('四')
   await vi.runAllTimersAsync()
-  expect([isUnknown(await third), rows.length]).toEqual([true, 4])
+  expect([isOutcomeUnknown(await third), rows.length]).toEqual([true, 4])
 })
 
 const slowly = () => pause(500).then(() => [])
 test.each([
-  ['a setting whose answer got lost', (send: () => Promise<unknown>) => sendAgain(send), 1],
+  ['a setting whose answer got lost', (send: () => Promise<unknown>) => sendWithRetry(send), 1],
   ['what a code proves', (send: () => Promise<unknown>) => sendProven({ name: 'bind', proof: 1, send }), 1],
   [
     'a payout that waits for its question',
@@ -290,7 +308,7 @@ test.each([
   const send = vi.fn(() => Promise.reject(lost))
   const request = begin(send)
   minCache.set('ut', 'login 4')
-  expect(hasLoginEnded(await outcomeOf(request)), 'and the next one reads nothing of it').toBe(true)
+  expect(hasLoginExpired(await outcomeOf(request)), 'and the next one reads nothing of it').toBe(true)
   expect(send).toHaveBeenCalledTimes(sent)
 })
 

@@ -1,12 +1,12 @@
 // Sends requests whose response may get lost. For example, the server receives an order, but the phone loses the
 // network before the response arrives. If the app just sent the order again, the member would get everything twice.
 // - `sendOnce` asks the server whether the first request has arrived before it sends again.
-// - `sendAgain` and `postAgain` send again at once. They are for requests that do no harm if they arrive twice.
+// - `sendWithRetry` and `postWithRetry` send again at once. They are for requests that do no harm if they arrive twice.
 // - `sendProven` is for requests that the server accepts only once, such as those with a one-time code.
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
-import { titleOf, type PageName } from '@/kit/pages'
-import { hasLoginEnded, isRefusal, logUnlessRefused } from './failures'
+import { pageTitleOf, type PageName } from '@/kit/pages'
+import { hasLoginExpired, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -17,7 +17,7 @@ interface RequestKey {
   by: User
 }
 /** Note about a request without a response. The app doesn't know yet whether the request has arrived. */
-export interface Unsettled extends RequestKey {
+export interface UnsettledRequest extends RequestKey {
   before?: unknown
   content?: string
   place?: PageName
@@ -90,12 +90,12 @@ const longestSearch = 15_000
 /** Longest time in ms for which an action waits for a response that it can do without, such as that of `before`. */
 const longestWait = 2000
 
-const within = <Answer>(ms: number, answer: Promise<Answer>) =>
+const withTimeout = <Answer>(ms: number, answer: Promise<Answer>) =>
   Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
 
 /** Whether the back end responds at all, even if one of its services hangs. Any response counts, even a "not found". */
 const isReachable = () =>
-  within(longestWait, minRequest.get('/', {})).then(
+  withTimeout(longestWait, minRequest.get('/', {})).then(
     () => true,
     (error) => !(error instanceof PhoneError),
   )
@@ -104,9 +104,9 @@ const isReachable = () =>
  * Waits for a response, but no longer than `longestSearch`. Rejects with a `PhoneError` only if there is no connection
  * to the back end. If only this service hangs, rejects with an empty record, as if the service had broken down.
  */
-export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> {
+export async function withSearchTimeout<Answer>(answer: Promise<Answer>): Promise<Answer> {
   try {
-    return await within(longestSearch, answer)
+    return await withTimeout(longestSearch, answer)
   } catch (error) {
     const hangs = error instanceof PhoneError && error.errMsg.endsWith('timeout')
     throw hangs && (await isReachable()) ? {} : error
@@ -118,7 +118,7 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
  * than `longest` ms.
  */
 export const loadInTime = <Answer>(load: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
-  within(longest, load()).catch(() => undefined)
+  withTimeout(longest, load()).catch(() => undefined)
 
 /**
  * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if the member has
@@ -141,7 +141,7 @@ async function sendUpToThreeTimes<Result>(by: User, sendOne: () => Promise<Resul
  * Sends a request that does no harm if it arrives twice, such as a change of a setting. After a lost response, sends it
  * again.
  */
-export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Result> {
+export async function sendWithRetry<Result>(send: () => Promise<Result>): Promise<Result> {
   const by = currentUser()
   try {
     return await send()
@@ -155,8 +155,8 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
  * Does the same as `minRequest.post`, but sends the request again after a lost response. Only for requests that do no
  * harm if they arrive twice.
  */
-export const postAgain: typeof minRequest.post = (url, data, options) =>
-  sendAgain(() => minRequest.post(url, data, options))
+export const postWithRetry: typeof minRequest.post = (url, data, options) =>
+  sendWithRetry(() => minRequest.post(url, data, options))
 
 const mobileNumbers = /\b1\d{10}\b/g
 /** Returns a short code for a request's content, from which no mobile number in it can be guessed. */
@@ -170,16 +170,16 @@ const isSameRequest = (one: RequestKey, other: RequestKey) => one.name === other
 
 const unsettledEntries = () => minCache.get('unsettledDeeds') ?? []
 const unsettledEntryOf = (key: RequestKey) => unsettledEntries().find((one) => isSameRequest(one, key))
-function saveUnsettledEntry(key: RequestKey, entry?: Omit<Unsettled, keyof RequestKey>) {
+function saveUnsettledEntry(key: RequestKey, entry?: Omit<UnsettledRequest, keyof RequestKey>) {
   const others = unsettledEntries().filter((one) => !isSameRequest(one, key))
   minCache.set('unsettledDeeds', entry ? [...others, { name: key.name, by: key.by, ...entry }] : others)
 }
 
 /** Forgets requests with an unknown result if this page shows the result, since the shopper has now seen it. */
-export function forgetShownOn(page: string) {
+export function forgetUnsettledShownOn(page: string) {
   const by = currentUser()
   for (const one of unsettledEntries())
-    if (one.place === page && isSameUser(one.by, by) && !besides(one).length) saveUnsettledEntry(one)
+    if (one.place === page && isSameUser(one.by, by) && !sameRequestsUnderWay(one).length) saveUnsettledEntry(one)
 }
 
 interface Proven<Result> {
@@ -211,7 +211,7 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     throw error
   }
   try {
-    const result = await sendAgain(() => send().catch(saveIfLost))
+    const result = await sendWithRetry(() => send().catch(saveIfLost))
     saveUnsettledEntry(own)
     return result
   } catch (error) {
@@ -233,12 +233,12 @@ const refusal = (code: string, message: string): Partial<ServerReply> => ({ code
  * Whether a request wasn't sent, since an earlier one for the same action has succeeded after all. The error's message
  * tells the shopper.
  */
-export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
+export const hasArrivedEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
 /** Whether the result of a request is unknown. The error's message tells the shopper where to look, or what to do. */
-export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
+export const isOutcomeUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
 
-function unknown(page?: PageName) {
-  const title = page && titleOf(page)
+function unknownOutcomeRefusal(page?: PageName) {
+  const title = page && pageTitleOf(page)
   return refusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
@@ -252,8 +252,8 @@ interface Try extends RequestKey {
   isBlurred?: boolean
 }
 
-const onTheirWay = new Set<Try>()
-const besides = (key: RequestKey) => [...onTheirWay].filter((one) => isSameRequest(one, key))
+const underWay = new Set<Try>()
+const sameRequestsUnderWay = (key: RequestKey) => [...underWay].filter((one) => isSameRequest(one, key))
 
 /**
  * Sends a request that must not happen twice. If the response is lost, asks the server for the result, and returns
@@ -264,7 +264,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
 ): Promise<Result | Found> {
   const { earlier, waits } = sending
   const own: Try = { ...requestKeyFor(sending.name), content: digestOf(sending.content) }
-  for (let others; (others = besides(own)).length;) {
+  for (let others; (others = sameRequestsUnderWay(own)).length;) {
     const same = others.find(({ content }) => content === own.content && (content || !earlier))
     if (same) return same.outcome as Promise<Result | Found>
     if (!earlier && !waits) {
@@ -278,9 +278,9 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
     if (hasArrived && earlier) throw refusal(earlierCode, earlier)
   }
   const outcome = findOutcome(sending, own)
-  onTheirWay.add(Object.assign(own, { outcome }))
-  const leave = () => onTheirWay.delete(own)
-  outcome.then(leave, leave)
+  underWay.add(Object.assign(own, { outcome }))
+  const removeFromUnderWay = () => underWay.delete(own)
+  outcome.then(removeFromUnderWay, removeFromUnderWay)
   return outcome
 }
 
@@ -315,26 +315,26 @@ async function findOutcome<Result, Before, Found>(
   const { content } = own
   const isBlurred = () => !!before && own.isBlurred
 
-  async function look(known: Before) {
+  async function findInResponse(known: Before) {
     try {
       if (before && known === undefined) throw {} // there is no old state to compare with
-      const found = await waitFor(sendUpToThreeTimes(own.by, () => find(known)))
+      const found = await withSearchTimeout(sendUpToThreeTimes(own.by, () => find(known)))
       if (!isBlurred()) {
         if (found) saveUnsettledEntry(own)
         return found
       }
     } catch (error) {
-      if (hasLoginEnded(error) || (error instanceof PhoneError && !isBlurred())) throw error
+      if (hasLoginExpired(error) || (error instanceof PhoneError && !isBlurred())) throw error
       logUnlessRefused(own.name, error)
     }
     if (!waits) saveUnsettledEntry(own)
-    throw unknown(place)
+    throw unknownOutcomeRefusal(place)
   }
 
   const last = unsettledEntryOf(own)
   const isSame = last?.content === content
   if (last && (isSame || waits || earlier)) {
-    const arrived = await look(last.before as Before)
+    const arrived = await findInResponse(last.before as Before)
     if (arrived && isSame && (content || !earlier)) return arrived
     if (arrived && earlier) throw refusal(earlierCode, earlier)
   }
@@ -353,9 +353,9 @@ async function findOutcome<Result, Before, Found>(
   } catch (error) {
     if (isRefusal(error)) saveUnsettledEntry(own)
     else if (canFind()) {
-      const found = await look(known)
+      const found = await findInResponse(known)
       if (found) return found
-    } else if (!wasOffline) throw unknown(place)
+    } else if (!wasOffline) throw unknownOutcomeRefusal(place)
     else saveUnsettledEntry(own)
     throw error
   }

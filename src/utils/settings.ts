@@ -1,8 +1,8 @@
-import { backEnd } from '@/kit/back-end'
+import { backEndUrl } from '@/kit/back-end'
 
 const env = import.meta.env
 
-export const apiBaseUrl = backEnd
+export const apiBaseUrl = backEndUrl
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
 /** Id of the payment provider's cashier in WeChat. */
@@ -181,14 +181,14 @@ const css: Record<string, string> = {
   'u-type-primary': '$--primary-c',
 }
 
-const quoted = (text = '') => JSON.stringify(text)
+const toJson = (text = '') => JSON.stringify(text)
 
 export const settings = {
   COMMIT: {
-    COMMIT_ID: quoted(env.VITE_COMMIT_ID),
-    CURRENT_BRANCH: quoted(env.VITE_COMMIT_BRANCH),
-    COMMIT_DETAIL: quoted(env.VITE_COMMIT_DETAIL),
-    BUILD_TIME: quoted(env.VITE_BUILD_TIME),
+    COMMIT_ID: toJson(env.VITE_COMMIT_ID),
+    CURRENT_BRANCH: toJson(env.VITE_COMMIT_BRANCH),
+    COMMIT_DETAIL: toJson(env.VITE_COMMIT_DETAIL),
+    BUILD_TIME: toJson(env.VITE_BUILD_TIME),
   },
   FNS,
   css,

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { settings } from './settings'
-import { addUnit, cssVar, groundColor, inkColor, styleText, themeColor } from './theme'
+import { addUnit, cssVar, toBackground, toTextColor, styleText, themeColor } from './theme'
 
 test('the token table is complete', () => {
   expect(Object.keys(settings.css)).toHaveLength(104)
@@ -45,7 +45,7 @@ test.each([
   ['#262626', 'var(--c26)'],
   ['#123456', '#123456'],
 ])('inkColor of %s is %s', (colour, result) => {
-  expect(inkColor(colour)).toBe(result)
+  expect(toTextColor(colour)).toBe(result)
 })
 
 test.each([
@@ -54,7 +54,7 @@ test.each([
   ['#f5f5f5', 'var(--cf5)'],
   ['linear-gradient(#ff0000, #123456)', 'linear-gradient(var(--red-ground), #123456)'],
 ])('groundColor of %s is %s', (colour, result) => {
-  expect(groundColor(colour)).toBe(result)
+  expect(toBackground(colour)).toBe(result)
 })
 
 /**
@@ -68,12 +68,12 @@ function coloursOf(selector: string) {
     Array.from(found, ({ groups }) => [groups!.name, groups!.hex.replace(/^(\w)(\w)(\w)$/, '$1$1$2$2$3$3')]),
   )
 }
-function lightOf(hex = '') {
+function luminanceOf(hex = '') {
   const part = (start: number) => (Number.parseInt(hex.slice(start, start + 2), 16) / 255) ** 2.2
   return 0.2126 * part(0) + 0.7152 * part(2) + 0.0722 * part(4) + 0.05
 }
 function contrast(one?: string, other?: string) {
-  const ratio = lightOf(one) / lightOf(other)
+  const ratio = luminanceOf(one) / luminanceOf(other)
   return Math.max(ratio, 1 / ratio)
 }
 

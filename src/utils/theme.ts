@@ -8,7 +8,7 @@ const reference = /^var\(([\w-]+)\)$/
 
 /**
  * Variables of the greys that change at night, by the colours that they replace. Several colours can share a variable.
- * `plainColor` turns a variable back into the last of them. The variable's own value by day may differ: `--c9` is
+ * `toCssColor` turns a variable back into the last of them. The variable's own value by day may differ: `--c9` is
  * darker than #999, so that texts are readable.
  */
 const greys: Record<string, string> = {
@@ -47,10 +47,10 @@ export function cssVar(value: unknown) {
  * Replaces the names of design settings with their values, even within a gradient. Variables of greys, such as
  * `var(--c6)`, become fixed colours that stay the same at night.
  */
-export const plainColor = (color: string | number): string =>
+export const toCssColor = (color: string | number): string =>
   String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {
     const value = settings.css[token ?? variable] ?? dayValues[variable]
-    return value === undefined ? whole : plainColor(value)
+    return value === undefined ? whole : toCssColor(value)
   })
 
 /**
@@ -58,7 +58,7 @@ export const plainColor = (color: string | number): string =>
  * follow night mode.
  */
 export function themeColor(color: string | number = ''): string {
-  const text = plainColor(color)
+  const text = toCssColor(color)
   const grey = greys[text.toLowerCase()]
   return grey ? `var(${grey})` : text
 }
@@ -81,7 +81,7 @@ const inks: Record<string, string> = {
  * Returns a colour for texts and icons. The shop's bright colours are replaced, since small texts in them would be hard
  * to read.
  */
-export function inkColor(color: string | number = ''): string {
+export function toTextColor(color: string | number = ''): string {
   const shown = themeColor(color)
   const ink = inks[shown.toLowerCase()]
   return ink ? `var(${ink})` : shown
@@ -103,9 +103,9 @@ const grounds: Record<string, string> = {
  * Returns a colour or gradient for a background with white text on it. The shop's bright colours are replaced, since
  * the text would be hard to read. Dark greys stay dark at night.
  */
-export const groundColor = (color: string | number = ''): string =>
+export const toBackground = (color: string | number = ''): string =>
   themeColor(color)
-    .replace(/^var\(--c(?:0|26|6)\)$/, plainColor(color))
+    .replace(/^var\(--c(?:0|26|6)\)$/, toCssColor(color))
     .replace('var(--c9)', '#6c6c6c')
     .replace(/#[\da-f]{3,6}\b/gi, (part) => {
       const ground = grounds[part.toLowerCase()]

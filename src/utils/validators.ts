@@ -11,10 +11,10 @@ export function password(text: string): boolean {
   return /^[!-~]{8,20}$/.test(text) && kinds.length > 1
 }
 
-export const hasHan = (text: string): boolean => /\p{Script=Han}/u.test(text)
+export const hasChineseCharacters = (text: string): boolean => /\p{Script=Han}/u.test(text)
 
 /** Removes spaces and Chinese characters from a typed password, since passwords can't contain them. */
-export const passwordSigns = (typed: string): string => typed.replace(/[\s\p{Script=Han}]/gu, '')
+export const removeForbiddenPasswordCharacters = (typed: string): string => typed.replace(/[\s\p{Script=Han}]/gu, '')
 
 /**
  * Whether the text can be the name of a person or a station. A name has up to 20 letters, digits, Chinese characters or

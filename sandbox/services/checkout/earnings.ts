@@ -1,4 +1,4 @@
-import { idleMakers } from '@/api/codes/earning'
+import { incompleteMakerStatuses } from '@/api/codes/earning'
 import { sameId } from '@/utils/same-id'
 import { productOfLink } from '../share'
 import {
@@ -60,7 +60,7 @@ function earnerOf(
     ['maker', makerByNumber(buyer.parentMakerNum)?.id, true],
   ]
   const isIdle = ([account, id]: Earner<number | undefined>) =>
-    account !== 'commission' && idleMakers.includes(memberById(id)?.makerStatus ?? 0)
+    account !== 'commission' && incompleteMakerStatuses.includes(memberById(id)?.makerStatus ?? 0)
   return earners.find((one): one is Earner => !!one[1] && one[1] !== buyer.id && !isIdle(one))
 }
 

@@ -1,5 +1,5 @@
 import type { SearchStore } from '@/api/search'
-import { rateFlags } from '@/api/codes/search'
+import { storeRatingLevels } from '@/api/codes/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { toList, defineAlternatives, defineServices } from '../../service'
 import {
@@ -59,7 +59,7 @@ function storeRatingsOf({ id, rate }: Store) {
     const own = Math.min(rate + seededInteger(-2, 2, `store-${of}`, id) / 10, 5)
     return {
       rate: Number(own.toFixed(1)),
-      rateFlag: own >= 4.7 ? rateFlags.high : own >= 4.4 ? rateFlags.middling : rateFlags.low,
+      rateFlag: own >= 4.7 ? storeRatingLevels.high : own >= 4.4 ? storeRatingLevels.middling : storeRatingLevels.low,
     }
   })
   return { storeServiceRate, storeLogisticsRate, storeProductRate }

@@ -1,4 +1,4 @@
-import { entryStatus } from '@/api/codes/store'
+import { merchantEntryStatus } from '@/api/codes/store'
 import type { MerchantEntryForm } from '@/api/merchant-entry'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
@@ -10,7 +10,7 @@ import { demoDocuments } from './test-cards'
 export interface MerchantEntry extends MerchantEntryForm {
   id: number
   memberId: number
-  status: (typeof entryStatus)[keyof typeof entryStatus]
+  status: (typeof merchantEntryStatus)[keyof typeof merchantEntryStatus]
   auditReason?: string
   /** File name of the private picture that proves the payment of the deposit. */
   registeredDepositVoucher?: string
@@ -19,13 +19,13 @@ export interface MerchantEntry extends MerchantEntryForm {
 }
 
 export const merchantEntryStatusTexts = {
-  [entryStatus.sent]: '待审核',
-  [entryStatus.accepted]: '已通过',
-  [entryStatus.refused]: '未通过',
-  [entryStatus.depositDue]: '待缴质保金',
-  [entryStatus.voucherSent]: '凭证待审核',
-  [entryStatus.voucherAccepted]: '凭证已通过',
-  [entryStatus.voucherRefused]: '凭证未通过',
+  [merchantEntryStatus.sent]: '待审核',
+  [merchantEntryStatus.accepted]: '已通过',
+  [merchantEntryStatus.refused]: '未通过',
+  [merchantEntryStatus.depositDue]: '待缴质保金',
+  [merchantEntryStatus.voucherSent]: '凭证待审核',
+  [merchantEntryStatus.voucherAccepted]: '凭证已通过',
+  [merchantEntryStatus.voucherRefused]: '凭证未通过',
 }
 
 const [front, back, licence] = demoDocuments
@@ -37,7 +37,7 @@ const demoMerchantEntry = (
 ): Omit<MerchantEntry, 'id'> => ({
   memberId,
   orgName,
-  status: entryStatus.accepted,
+  status: merchantEntryStatus.accepted,
   sentAt: now() - 90 * day,
   contractMobile: `13900000${String(memberId).slice(-3)}`,
   contractEmail: 'hello@example.com',
@@ -67,7 +67,7 @@ export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
     demoMerchantEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
     demoMerchantEntry(10015, '杭州小手绘本有限公司', {
       makerNum: '800000',
-      status: entryStatus.sent,
+      status: merchantEntryStatus.sent,
       sentAt: now() - day,
     }),
   ].map((entry, index) => ({ id: index + 1, ...entry })),
@@ -81,7 +81,7 @@ export function applyAsMerchant(memberId: number, form: MerchantEntryForm) {
     ...form,
     id: existing?.id ?? nextId(merchantEntries),
     memberId,
-    status: entryStatus.sent,
+    status: merchantEntryStatus.sent,
     sentAt: now(),
   }
   if (existing) merchantEntries[merchantEntries.indexOf(existing)] = entry

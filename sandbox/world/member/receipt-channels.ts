@@ -1,4 +1,4 @@
-import { channelTypes } from '@/api/codes/account'
+import { receiptChannelTypes } from '@/api/codes/account'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { table } from '../tools/table'
 
@@ -11,11 +11,11 @@ export interface SavedReceiptChannel extends Omit<ReceiptChannel, 'id'> {
 const demoMemberFields = { memberId: 10001, accountName: '林小满' }
 
 export const receiptChannels = table<SavedReceiptChannel>('receiptChannels', () => [
-  { ...demoMemberFields, id: 1, type: channelTypes.alipay, accountNo: '13800000000', isDefault: true },
+  { ...demoMemberFields, id: 1, type: receiptChannelTypes.alipay, accountNo: '13800000000', isDefault: true },
   {
     ...demoMemberFields,
     id: 2,
-    type: channelTypes.bankCard,
+    type: receiptChannelTypes.bankCard,
     accountNo: '6214860212340621',
     isDefault: false,
     bankName: '招商银行',

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { orderOffers } from '@/api/codes/order'
+import { orderSharingOffers } from '@/api/codes/order'
 import type { CodeOf } from '@/api/types'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
@@ -12,7 +12,7 @@ import { orderByCode, orderStatus, type Order } from './orders'
  * gets a few. `gift`: only the friends get points.
  */
 export interface SharingOffer {
-  type: CodeOf<typeof orderOffers>
+  type: CodeOf<typeof orderSharingOffers>
   title: string
   /** Number of friends who can take part, each once. */
   friends: number
@@ -23,8 +23,8 @@ export interface SharingOffer {
 }
 
 const sharingOffers: (SharingOffer & { least: number })[] = [
-  { type: orderOffers.gift, title: '好物分你一份', least: 30, friends: 10, forFriend: 20, forBuyer: 0 },
-  { type: orderOffers.help, title: '帮我助力领好礼', least: 99, friends: 3, forFriend: 5, forBuyer: 200 },
+  { type: orderSharingOffers.gift, title: '好物分你一份', least: 30, friends: 10, forFriend: 20, forBuyer: 0 },
+  { type: orderSharingOffers.help, title: '帮我助力领好礼', least: 99, friends: 3, forFriend: 5, forBuyer: 200 },
 ]
 
 export const sharingOffersOf = (order: Order): SharingOffer[] =>

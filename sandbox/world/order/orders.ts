@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { groupStatuses } from '@/api/codes/neighbours'
+import { neighbourGroupStatuses } from '@/api/codes/neighbours'
 import { collageStatuses, HermesType } from '@/api/codes/promotion'
 import { orderSource, orderStatus, presellStatus } from '@/api/codes/order'
 import type { Choice } from '../../choice'
@@ -500,7 +500,7 @@ function applyPromotionEnd(order: Order) {
   if (group && buyingGroupStatusOf(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
   else if (
     neighbours.length &&
-    neighbours.every((group) => captainGroupStatusOf(group, orders) === groupStatuses.failed)
+    neighbours.every((group) => captainGroupStatusOf(group, orders) === neighbourGroupStatuses.failed)
   )
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
   else if (isTrial(order) && !order.drawnAt && now() > trialDrawTimeOf(order))

@@ -81,7 +81,7 @@ export const otherReasonId = 4
 export interface ReturnReason {
   /** 1: the goods haven't arrived, 2: they have. 0: the form didn't ask. */
   goodsStatus: number
-  /** Method of sending the goods back: one of `goodsReturnTypes`. */
+  /** Method of sending the goods back: one of `returnShippingTypes`. */
   way: number
   reasonId: number
   remark: string

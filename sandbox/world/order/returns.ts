@@ -1,4 +1,4 @@
-import { goodsReturnTypes, returnTypes } from '@/api/codes/return'
+import { returnShippingTypes, returnTypes } from '@/api/codes/return'
 import { returnToStock } from '../goods/departures'
 import { makePickingCardUsableAgain } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
@@ -176,7 +176,7 @@ function refundReturn(one: ReturnCase) {
 }
 
 function approveReturn(one: ReturnCase) {
-  const isPickedUp = needsGoodsBack(one) && one.way === goodsReturnTypes.pickedUp
+  const isPickedUp = needsGoodsBack(one) && one.way === returnShippingTypes.pickedUp
   one.isSent = isPickedUp
   const statusTexts: [string, string] | undefined = isPickedUp
     ? ['审核通过', '商家已同意，快递员已上门取件']

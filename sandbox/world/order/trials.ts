@@ -1,4 +1,4 @@
-import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
+import { HermesType, trialResults, trialReportStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
 import { products } from '../goods/goods'
 import { nameAndPictureOf } from '../member/members'
@@ -10,8 +10,8 @@ import { isTrial, orderStatus, ordersOf, type Order } from './orders'
 
 /** Returns the result of an application for a trial. Applications are stored as orders. */
 export function trialResultOf({ status, drawnAt }: Order) {
-  if (status === orderStatus.cancelled) return drawnAt ? trialDraws.lost : trialDraws.cancelled
-  return drawnAt ? trialDraws.won : trialDraws.notDrawn
+  if (status === orderStatus.cancelled) return drawnAt ? trialResults.lost : trialResults.cancelled
+  return drawnAt ? trialResults.won : trialResults.notDrawn
 }
 
 /**

@@ -1,4 +1,4 @@
-import { awardTypes, prizeStatuses } from '@/api/codes/promotion'
+import { lotteryAwardTypes, prizeStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
 import { emojiPictureUrl } from '../../pictures/addresses'
 import { productByName } from '../goods/goods'
@@ -7,7 +7,7 @@ import { table } from '../tools/table'
 
 export interface Award {
   id: number
-  type: CodeOf<typeof awardTypes>
+  type: CodeOf<typeof lotteryAwardTypes>
   name: string
   points?: number
   /** Id of the product that is won. It is sent free of charge. */
@@ -54,19 +54,19 @@ const makeAward = (
 })
 
 const makeGoodsAward = (id: number, name: string, emoji: string, chance: number, stock: number) =>
-  makeAward(id, awardTypes.goods, name, emoji, chance, { stock, productId: productByName(name).id })
+  makeAward(id, lotteryAwardTypes.goods, name, emoji, chance, { stock, productId: productByName(name).id })
 const makePointsAward = (id: number, amount: number, emoji: string, chance: number) =>
-  makeAward(id, awardTypes.points, `${amount}积分`, emoji, chance, { points: amount })
+  makeAward(id, lotteryAwardTypes.points, `${amount}积分`, emoji, chance, { points: amount })
 
 const makeAwards = () => [
   makeGoodsAward(1, '主动降噪耳机', '🎧', 1, 3),
   makePointsAward(2, 10, '🪙', 30),
-  makeAward(3, awardTypes.posted, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
-  makeAward(4, awardTypes.none, '谢谢参与', '🍀', 25),
+  makeAward(3, lotteryAwardTypes.posted, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
+  makeAward(4, lotteryAwardTypes.none, '谢谢参与', '🍀', 25),
   makePointsAward(5, 100, '💰', 8),
   makeGoodsAward(6, '抱抱小熊公仔', '🧸', 2, 20),
   makePointsAward(7, 50, '⭐', 18),
-  makeAward(8, awardTypes.posted, '鲜花一束', '💐', 12, { stock: 100 }),
+  makeAward(8, lotteryAwardTypes.posted, '鲜花一束', '💐', 12, { stock: 100 }),
 ]
 
 const makeLottery = (number: number, fields: Partial<Lottery> = {}): Lottery => ({
@@ -97,7 +97,7 @@ export const lotteries = table<Lottery>(
       awards: [
         ...makeAwards(),
         makePointsAward(9, 20, '🎈', 0),
-        makeAward(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 }),
+        makeAward(10, lotteryAwardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 }),
       ],
     }),
     makeLottery(7, { startTime: startOfDay() + day, isAnnounced: true }),

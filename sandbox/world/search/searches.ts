@@ -1,4 +1,4 @@
-import { historyTypes } from '@/api/codes/search'
+import { searchHistoryTypes } from '@/api/codes/search'
 import { dropRows, table } from '../tools/table'
 
 /** Keyword that somebody has searched for on a phone. The newest rows come first. */
@@ -6,7 +6,7 @@ export interface SearchHistoryEntry {
   /** Id that the phone has created for itself. Other phones don't know it. */
   guid: string
   /**
-   * Part of the shop that was searched: one of `historyTypes`. 0: goods, 2: points mall, 3: goods of a store, 4:
+   * Part of the shop that was searched: one of `searchHistoryTypes`. 0: goods, 2: points mall, 3: goods of a store, 4:
    * community, 5: promotions.
    */
   historyType: number
@@ -58,7 +58,7 @@ export function saveSearch(history: SearchHistoryKey, keyword: string): void {
   searchHistoryEntries.unshift({ ...history, keyword })
   const oldest = searchHistoryOf(history)[mostWords]
   if (oldest) searchHistoryEntries.splice(searchHistoryEntries.indexOf(oldest), 1)
-  if (!isFirst || history.historyType === historyTypes.community) return
+  if (!isFirst || history.historyType === searchHistoryTypes.community) return
   const word = keywordSearchCounts.find((word) => word.keyword === keyword)
   if (word) word.count++
   else keywordSearchCounts.push({ keyword, count: 1, isNew: true })

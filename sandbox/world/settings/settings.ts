@@ -1,6 +1,6 @@
 import { incomeKinds } from '@/api/codes/earning'
-import { reportReasons } from '@/api/codes/live'
-import { returnReasons } from '@/api/codes/return'
+import { defaultLiveReportReasons } from '@/api/codes/live'
+import { defaultReturnReasons } from '@/api/codes/return'
 import { posterPictureUrl } from '../../pictures/addresses'
 
 /** Settings with a single value, by key. Many values are JSON text. */
@@ -65,12 +65,12 @@ export const settingLists: Record<string, Record<string, string>> = {
   PRODUCT_CONSULT_TYPE: numberedChoices('商品咨询 库存配送 支付问题 发票保修 促销活动'),
   RETURN_GOODS_STATUS: numberedChoices('未收到货 已收到货'),
   GODDS_RETURN_TYPE: { 0: '自行寄回', 1: '上门取件' },
-  RETURN_REASON_1: returnReasons[1],
-  RETURN_REASON_2: returnReasons[2],
-  RETURN_REASON_3: returnReasons[3],
-  RETURN_REASON_4: returnReasons[4],
+  RETURN_REASON_1: defaultReturnReasons[1],
+  RETURN_REASON_2: defaultReturnReasons[2],
+  RETURN_REASON_3: defaultReturnReasons[3],
+  RETURN_REASON_4: defaultReturnReasons[4],
   EXPRESS_CONFIG: numberedChoices('极速达快递 青鸟速运 邮政快递 同城快送'),
   BANK_NAME: numberedChoices('工商银行 农业银行 中国银行 建设银行 交通银行 招商银行 邮储银行'),
-  LIVE_REPORT_TYPE: reportReasons,
+  LIVE_REPORT_TYPE: defaultLiveReportReasons,
   PROCESS_TYPE: incomeTypeTexts,
 }

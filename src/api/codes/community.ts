@@ -7,18 +7,18 @@ export const postStatuses = { inReview: 1, approved: 2, refused: 3, closed: 4 } 
 export const postTypes = { members: 2 } as const
 export const attachmentTypes = { picture: 1, video: 2 } as const
 /** Posts that a user has liked or saved. Requests without such a code return the user's own posts. */
-export const userPosts = { liked: 2, kept: 4 } as const
-export const postOrders = { newest: 0, hottest: 1 } as const
+export const userPostLists = { liked: 2, kept: 4 } as const
+export const postSorts = { newest: 0, hottest: 1 } as const
 
 /**
  * States of the registration for an activity. The search uses `closedInSearch` in place of `closed`, in requests and in
  * responses.
  */
-export const applyStatuses = { toOpen: 1, open: 2, closed: 3, closedInSearch: 0 } as const
+export const registrationPeriodStatuses = { toOpen: 1, open: 2, closed: 3, closedInSearch: 0 } as const
 export const activityStatuses = { toCome: 1, running: 2, over: 3 } as const
 /** Themes of activities, in this order: "所思", "所学", "所用", "所乐". */
 export const activityThemes = { thinking: 1, learning: 2, using: 3, enjoying: 4 } as const
 export const activityFees = { free: 1, paid: 2 } as const
-export const activityOrders = { hottest: 1, newest: 3 } as const
+export const activitySorts = { hottest: 1, newest: 3 } as const
 /** States of a member's registration for an activity. */
 export const registrationStatuses = { valid: 1, cancelled: 2 } as const

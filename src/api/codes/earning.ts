@@ -12,7 +12,7 @@ export const makerStatuses = {
  * States of makers whose registration isn't complete, since a step such as the review is missing. They earn nothing
  * yet, even if an order names their `makerNum`.
  */
-export const idleMakers: number[] = [
+export const incompleteMakerStatuses: number[] = [
   makerStatuses.papersMissing,
   makerStatuses.underReview,
   makerStatuses.refused,
@@ -27,7 +27,7 @@ export const makerKinds = { person: 1, soleTrader: 2, company: 3 } as const
 export const payeeTypes = { company: 1, owner: 2, person: 3 } as const
 export const papersStatuses = { underReview: 1, approved: 2, refused: 3 } as const
 /** Papers whose text the service reads from a photo: the front of an identity card, a business licence, a bank card. */
-export const cardTypes = { identity: 1, licence: 2, bank: 3 } as const
+export const scannedPaperTypes = { identity: 1, licence: 2, bank: 3 } as const
 
 /**
  * State of a maker's agreement with the payment provider, without which nothing can be withdrawn. With any other
@@ -66,13 +66,13 @@ export const incomeKinds = {
 } as const
 
 /** Kinds of movements that the income filter leaves out: withdrawals and manual corrections. */
-export const unfilteredIncomes = ['8400', '8300', '8301', '8302', '8303']
+export const incomeKindsNotInFilter = ['8400', '8300', '8301', '8302', '8303']
 
 /** Kinds of movements whose details show the code of the order, and those that show the code of the return. */
-export const incomeSources = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
+export const incomeKindsBySource = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
 /** Values of `parentCode` for the kinds of a maker's own income, and for those of income from sharing. */
-export const incomeParents = { maker: '8_0_1', share: '9_0_1' } as const
+export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
 
 /**
  * States of a member as a distributor, who earns commission. With `refused` and `notApplied`, the page offers to apply.
@@ -80,7 +80,7 @@ export const incomeParents = { maker: '8_0_1', share: '9_0_1' } as const
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
 /** Kinds of movements of the commission account. A withdrawal has two: one for the request, one for the decision. */
-export const commissionProcesses = {
+export const commissionMovementTypes = {
   withdrawal: 20,
   paidOut: 21,
   withdrawalRefused: 22,
@@ -93,6 +93,6 @@ export const commissionProcesses = {
 } as const
 
 /** Types of commission, grouped by what has earned them. Each group has its own details. */
-export const commissionSources = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
+export const commissionTypesBySource = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
 /** Types of the entries in `commissionOrderFlowList`, grouped by the state of the money. */
-export const commissionStates = { free: [0, 3, 4], frozen: [1], returned: [2] }
+export const commissionEntryTypesByState = { free: [0, 3, 4], frozen: [1], returned: [2] }

@@ -3,17 +3,17 @@ export const selfStationTypes = { own: 2, none: 3 } as const
 /**
  * Roles that a captain can give up: `captain` ends everything including the station, `station` only the pickup station.
  */
-export const exitTypes = { captain: 1, station: 2 } as const
+export const captainExitTypes = { captain: 1, station: 2 } as const
 
-export const groupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
+export const neighbourGroupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
 /** Targets of a neighbours' purchase, or of a captain's group for it: an amount in yuan, or a number of orders. */
-export const groupTargets = { amount: 1, orders: 2 } as const
+export const neighbourGroupTargets = { amount: 1, orders: 2 } as const
 
 /**
  * Reasons for movements of a captain's commission. `paid` is the only one that spends it: commission has paid for an
  * order.
  */
-export const flowTypes = {
+export const captainCommissionTypes = {
   captain: 1,
   station: 2,
   /** Commission for people whom the captain has invited. */
@@ -34,7 +34,7 @@ export const flowTypes = {
  * States of a commission. `paidOut`: paid at once. `frozen`: waits for the order to be completed, and is `released`
  * then. `returned`: taken back after a return or refund of the goods.
  */
-export const flowStates = {
+export const captainCommissionStates = {
   paidOut: 1,
   frozen: 3,
   spent: 4,

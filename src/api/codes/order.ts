@@ -35,7 +35,7 @@ export const orderSource = {
 export const buyTypes = { addOn: 5 } as const
 export const productSaleTypes = { gift: 4 } as const
 /** Kinds of cards that an order can contain. Cards with any other number can be exchanged for goods. */
-export const vCardTypes = { giftCard: 33 } as const
+export const orderCardTypes = { giftCard: 33 } as const
 
 /**
  * Types of orders whose page shows another address than the recipient's. `ofStore`: the store's address. `none`: no
@@ -58,13 +58,13 @@ export const countDownTypes = { toPay: 0 } as const
  * Offers for sharing an order with friends. `gift`: the friends get something. `help`: the friends help the buyer to
  * get a gift.
  */
-export const orderOffers = { gift: 3900, help: 3200 } as const
+export const orderSharingOffers = { gift: 3900, help: 3200 } as const
 
 /**
  * Kinds of filters for orders. The member chooses one condition from `months` and `years` together, and any number from
  * `kinds`.
  */
-export const filterTypes = { months: 1, years: 2, kinds: 3 } as const
+export const orderFilterTypes = { months: 1, years: 2, kinds: 3 } as const
 
 /** States of a pickup code. With any other number, all goods have been picked up. */
 export const pickupCodeStates = { ready: 0, notYet: 1 } as const

@@ -56,7 +56,7 @@ export const collageStatuses = { forming: 1, succeeded: 2, failed: 3 } as const
 export const bargainStatuses = { running: 1, failed: 2, succeeded: 3 } as const
 
 /** Results of an application for a product trial. */
-export const trialDraws = { notDrawn: 0, lost: 1, won: 2, cancelled: 3 } as const
+export const trialResults = { notDrawn: 0, lost: 1, won: 2, cancelled: 3 } as const
 export const trialReportStatuses = { underReview: 0, refused: 1, approved: 2 } as const
 
 /**
@@ -69,7 +69,7 @@ export const seckillStatuses = { running: 1, toCome: 2 } as const
  * Prizes of a lottery. `goods` are ordered by the winner in the checkout. `posted` prizes are sent to an address that
  * the winner enters.
  */
-export const awardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
+export const lotteryAwardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
 export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
 /**

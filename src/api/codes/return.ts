@@ -35,19 +35,19 @@ export const returnTypes = {
 } as const
 
 /** Ways to send the goods back: by the member, or by a courier who picks them up. */
-export const goodsReturnTypes = { sentByMember: 0, pickedUp: 1 } as const
+export const returnShippingTypes = { sentByMember: 0, pickedUp: 1 } as const
 export const shipStatuses = { unsent: 1, sent: 2 } as const
-export const soReturnStatuses = { all: 1, open: 2 } as const
+export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
  * Values of `index` for two of the steps in the `roads` of a return, which can have any number of steps. `ended`: the
  * last step. `handled`: if this step is reached and the next one isn't, the app shows the last step but one as the
  * current step.
  */
-export const roadSteps = { handled: 3, ended: 5 } as const
+export const returnProgressSteps = { handled: 3, ended: 5 } as const
 
 /** Reasons for a return, used if the service has no list `RETURN_REASON_…` in `CodeLists`. The app sends the number. */
-export const returnReasons: Record<number, CodeTexts> = {
+export const defaultReturnReasons: Record<number, CodeTexts> = {
   [returnTypes.refundUnsent]: { 1: '不想要了', 2: '商品缺货', 3: '与商家协商一致', 4: '其他' },
   [returnTypes.refundSent]: { 1: '商品破损', 2: '未收到货或少件', 3: '与描述不符', 4: '其他' },
   [returnTypes.giveBack]: { 1: '尺码不合适', 2: '质量问题或发错货', 3: '七天无理由', 4: '其他' },

@@ -21,7 +21,7 @@ export const SearchPageType = {
 } as const
 
 /** Search histories. Each has its own words. */
-export const historyTypes = { goods: 0, points: 2, store: 3, community: 4, promotions: 5 } as const
+export const searchHistoryTypes = { goods: 0, points: 2, store: 3, community: 4, promotions: 5 } as const
 export const suggestTypes = { goods: 0, points: 2 } as const
 
 /**
@@ -76,4 +76,4 @@ export const hotWordLinks = { keyword: 1, address: 2 } as const
 export const hotLabels = { hot: 1, new: 2 } as const
 
 /** Rating of a store compared with other stores. */
-export const rateFlags = { low: 0, middling: 1, high: 2 } as const
+export const storeRatingLevels = { low: 0, middling: 1, high: 2 } as const

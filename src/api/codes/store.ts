@@ -8,7 +8,7 @@ export const businessStatuses = { resting: 0, open: 1 } as const
 export const salesChannels = { shipping: '110001', nearby: '110003' } as const
 
 /** States of a company's application to sell goods in this shop. */
-export const entryStatus = {
+export const merchantEntryStatus = {
   sent: 1,
   accepted: 2,
   refused: 3,

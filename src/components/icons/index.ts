@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { fetchPart } from '@/kit/network'
+import { fetchWithRetry } from '@/kit/network'
 import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
 import { shapesOf } from './shapes'
@@ -15,7 +15,7 @@ let loading: Promise<void> | undefined
  * start-up when the phone is idle.
  */
 export function loadGlyphs(): Promise<void> {
-  loading ??= fetchPart(() => import('./more-glyphs')).then((file) => void (more.value = file))
+  loading ??= fetchWithRetry(() => import('./more-glyphs')).then((file) => void (more.value = file))
   return loading
 }
 

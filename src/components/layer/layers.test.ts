@@ -2,7 +2,7 @@ import { mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref, type Component } from 'vue'
-import { freeze } from '@/kit/pages/freeze'
+import { pauseComponents } from '@/kit/pages/freeze'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type Page } from '@/kit/pages/page'
 import { useModalStore, type ModalParams } from '@/store/modules/modal'
@@ -62,12 +62,12 @@ test('the page doesn’t scroll until its last popup has closed, and back closes
   const [lower, upper] = shown(page, '.overlay').map((layer) => Number(layer.style.zIndex))
   expect(upper).toBeGreaterThan(lower)
 
-  expect(page.refusesBack()).toBe(true)
+  expect(page.handleBackPress()).toBe(true)
   await nextTick()
-  expect([first.visible.value, second.visible.value, page.isStill]).toEqual([true, false, true])
+  expect([first.visible.value, second.visible.value, page.isBlocked]).toEqual([true, false, true])
 
   first.popup.unmount()
-  expect([page.isStill, page.refusesBack()]).toEqual([false, false])
+  expect([page.isBlocked, page.handleBackPress()]).toEqual([false, false])
 })
 
 test.each([
@@ -87,7 +87,7 @@ test('back leaves the page instead of closing a popup without a backdrop', async
   const page = openPage()
   const { visible } = addPopup(page, { overlay: false, lockScroll: false })
   await nextTick()
-  expect([page.refusesBack(), visible.value, page.isStill]).toEqual([false, true, false])
+  expect([page.handleBackPress(), visible.value, page.isBlocked]).toEqual([false, true, false])
 })
 
 test.each([
@@ -138,7 +138,7 @@ test('cancelling a dialog can open the next one', async () => {
   draw(mModal, page)
   openDialog(page, { content: '一', showCancelButton: true, cancel: () => openDialog(page, { content: '二' }) })
   await nextTick()
-  expect(page.refusesBack()).toBe(true) // the back key cancels the dialog
+  expect(page.handleBackPress()).toBe(true) // the back key cancels the dialog
   await nextTick()
   expect(shown(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
 })
@@ -187,14 +187,14 @@ test('one bubble menu is open at a time, and back closes it', async () => {
   await menus[0].trigger('click')
   await menus[1].trigger('click')
   expect(menus.map((menu) => menu.emitted('close')?.length)).toEqual([1, undefined])
-  expect(page.refusesBack()).toBe(true)
+  expect(page.handleBackPress()).toBe(true)
   await nextTick()
-  expect(page.refusesBack()).toBe(false)
+  expect(page.handleBackPress()).toBe(false)
 })
 
 test('a bubble menu accepts a tap as soon as it opens, and closes even if the choice opens another page', async () => {
   const page = openPage()
-  const choose = vi.fn(() => freeze(menu.vm.$))
+  const choose = vi.fn(() => pauseComponents(menu.vm.$))
   const menu = draw(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })
   await menu.trigger('click')
   await nextTick()

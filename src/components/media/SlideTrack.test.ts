@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { freeze } from '@/kit/pages/freeze'
+import { pauseComponents } from '@/kit/pages/freeze'
 import SlideTrack from './SlideTrack.vue'
 
 test('slides advance by themselves, except while they have the focus or their page is hidden', async () => {
@@ -34,7 +34,7 @@ test('slides advance by themselves, except while they have the focus or their pa
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown.value).toBe(4)
 
-  freeze(page.vm.$)
+  pauseComponents(page.vm.$)
   await vi.advanceTimersByTimeAsync(5000)
   expect(shown.value).toBeLessThan(6)
 })

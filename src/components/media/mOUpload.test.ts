@@ -5,7 +5,7 @@ import { feedback } from '@/kit/feedback'
 import { chooseImage, chooseVideo, type PickedFile, type PickedVideo } from '@/kit/media'
 import { uploadFile, type Upload } from '@/kit/upload'
 import { minCache } from '@/utils/min-cache'
-import { onLoginEnded } from '@/utils/request/min-request'
+import { onLoginExpired } from '@/utils/request/min-request'
 import mOUpload from './mOUpload.vue'
 import type { UploadItem } from './upload-queue'
 
@@ -82,7 +82,7 @@ test.each([
 
 test('an upload with an expired login leads to the login instead of showing an error', async () => {
   const heedEndedLogin = vi.fn()
-  onLoginEnded(heedEndedLogin)
+  onLoginExpired(heedEndedLogin)
   minCache.set('ut', 'ended')
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
   await open().pick([picked('a.png')])

@@ -2,10 +2,10 @@ import { onScopeDispose, type Ref } from 'vue'
 import { showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
 import { useHasLeft } from '@/hooks'
-import { hasLoginEnded } from '@/utils/failures'
+import { hasLoginExpired } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { recordIn } from '@/utils/request/json-text'
-import { isSuccess, loginHasEnded, loginHeader } from '@/utils/request/min-request'
+import { parseRecord } from '@/utils/request/json-text'
+import { isSuccess, reportExpiredLogin, loginHeader } from '@/utils/request/min-request'
 import { useWaitMask } from './use-wait-mask'
 
 export interface UploadItem {
@@ -145,8 +145,8 @@ async function send(
   const login = minCache.get('ut')
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
-  const response = (toJson && recordIn<any>(data)) || data
-  if (hasLoginEnded(response)) await loginHasEnded(response, login)
+  const response = (toJson && parseRecord<any>(data)) || data
+  if (hasLoginExpired(response)) await reportExpiredLogin(response, login)
   if (![200, 201, 204].includes(statusCode) || !isSuccess(response?.code ?? 0)) throw response
   if (toJson && !storedUrlOf(response)) throw {}
   return response

@@ -1,4 +1,4 @@
-import { addUnit, groundColor, inkColor, styleText } from '@/utils/theme'
+import { addUnit, toBackground, toTextColor, styleText } from '@/utils/theme'
 import { findPreset, type TagPreset } from './presets'
 
 interface TagSettings {
@@ -51,8 +51,8 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
 
 function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
   // A text can't have a gradient as its colour, so the first colour of the gradient is used.
-  const ink = inkColor(/#\w+/.exec(background)?.[0] ?? background)
-  const ground = preset.color === '#fff' ? groundColor(background) : background
+  const ink = toTextColor(/#\w+/.exec(background)?.[0] ?? background)
+  const ground = preset.color === '#fff' ? toBackground(background) : background
   const decoration = bg || ground
   return {
     width: addUnit(preset.width),

@@ -42,13 +42,11 @@ function parseJson(text: string): unknown {
  * Removes text that people have typed right after a link, as in "id=5，快来看". Only looks at ids and codes, since all
  * other parameters may themselves contain Chinese text.
  */
-export const withoutTail = (address: string): string =>
-  address.replace(/((?:id|code)=[^&%]*\w)[^\w&%]*(?:%[c-f]|[^!-~])[^&]*/gi, '$1')
+export const withoutTextBehindLink = (url: string): string =>
+  url.replace(/((?:id|code)=[^&%]*\w)[^\w&%]*(?:%[c-f]|[^!-~])[^&]*/gi, '$1')
 
 /** Splits an address such as "/my-order/list?status=1060" into its path and its query. */
-export function splitAddress(address: string): { path: string; query: Query } {
-  const mark = address.indexOf('?')
-  return mark < 0
-    ? { path: address, query: {} }
-    : { path: address.slice(0, mark), query: decodeQuery(address.slice(mark + 1)) }
+export function splitUrl(url: string): { path: string; query: Query } {
+  const mark = url.indexOf('?')
+  return mark < 0 ? { path: url, query: {} } : { path: url.slice(0, mark), query: decodeQuery(url.slice(mark + 1)) }
 }

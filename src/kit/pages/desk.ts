@@ -30,22 +30,22 @@ function handleScrollKey({ key, target }: KeyboardEvent) {
   scroller.focus({ preventScroll: true })
 }
 
-const { title: shop } = document
+const { title: shopName } = document
 
 /**
  * Shows the page's title in the browser's tab, and so in its list of visited pages. During a step back, the browser
  * shows the old address for a while, which must keep its own title.
  */
-function nameTab() {
+function showTitleInTab() {
   const page = router.pages.at(-1)
   if (page && !page.record.isEntry && location.hash === `#${page.route.value.fullPath}`)
-    document.title = `${page.title.value} - ${shop}`
+    document.title = `${page.title.value} - ${shopName}`
 }
 
 /** Adds what only desktop browsers need: scrolling by wheel and keys, and the page's title in the tab. */
-export function serveDesk() {
+export function supportDesktopBrowsers() {
   document.addEventListener('wheel', scrollFromBesideApp, { passive: true })
   document.addEventListener('keydown', handleScrollKey)
-  watch(() => router.pages.at(-1)?.title.value, nameTab, { immediate: true, flush: 'post' })
-  window.addEventListener('popstate', nameTab)
+  watch(() => router.pages.at(-1)?.title.value, showTitleInTab, { immediate: true, flush: 'post' })
+  window.addEventListener('popstate', showTitleInTab)
 }

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
-import { freeze, thaw } from './freeze'
+import { pauseComponents, resumeComponents } from './freeze'
 
 test('a hidden page draws nothing, in its lists neither, and catches up when it returns', async () => {
   const seconds = ref(1)
@@ -11,11 +11,11 @@ test('a hidden page draws nothing, in its lists neither, and catches up when it 
     template:
       '<main><Clock /><ul><li v-for="row in 2" :key="row"><Clock /></li></ul><p><Clock v-if="true" /></p></main>',
   })
-  freeze(page.vm.$)
+  pauseComponents(page.vm.$)
   seconds.value = 2
   await nextTick()
   expect(page.text()).toBe('1111')
-  thaw(page.vm.$)
+  resumeComponents(page.vm.$)
   await nextTick()
   expect(page.text()).toBe('2222')
 })

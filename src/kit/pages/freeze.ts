@@ -2,30 +2,30 @@ import { isVNode, type ComponentInternalInstance, type VNode } from 'vue'
 
 /**
  * Pauses all components within a page, since Vue would otherwise keep rendering pages that nobody sees. Changes during
- * the pause are drawn once, when `thaw` ends it. The page's own component isn't paused: its watchers still run, and the
+ * the pause are drawn once, when `resumeComponents` ends it. The page's own component isn't paused: its watchers still run, and the
  * elements in its own template are still updated. `scope`, `subTree` and `dynamicChildren` are internals of Vue: don't
  * use them outside of this file.
  */
-export function freeze(root: ComponentInternalInstance): void {
-  eachComponent(root.subTree, (instance) => scopeOf(instance).pause())
+export function pauseComponents(root: ComponentInternalInstance): void {
+  forEachComponent(root.subTree, (instance) => scopeOf(instance).pause())
 }
 
-export function thaw(root: ComponentInternalInstance): void {
-  eachComponent(root.subTree, (instance) => scopeOf(instance).resume())
+export function resumeComponents(root: ComponentInternalInstance): void {
+  forEachComponent(root.subTree, (instance) => scopeOf(instance).resume())
 }
 
 const scopeOf = (instance: ComponentInternalInstance) =>
   (instance as unknown as { scope: { pause(): void; resume(): void } }).scope
 
-function eachComponent(node: VNode | null, visit: (instance: ComponentInternalInstance) => void): void {
+function forEachComponent(node: VNode | null, visit: (instance: ComponentInternalInstance) => void): void {
   if (!node) return
   if (node.component) {
     visit(node.component)
-    return eachComponent(node.component.subTree, visit)
+    return forEachComponent(node.component.subTree, visit)
   }
   // `dynamicChildren` contains only the nodes that can change. All components are among them, so there is no need to
   // visit the many other nodes. Lists have no `dynamicChildren`.
   const { dynamicChildren } = node as { dynamicChildren?: VNode[] }
   const children = dynamicChildren?.length ? dynamicChildren : node.children
-  if (Array.isArray(children)) for (const child of children) if (isVNode(child)) eachComponent(child, visit)
+  if (Array.isArray(children)) for (const child of children) if (isVNode(child)) forEachComponent(child, visit)
 }

@@ -62,8 +62,8 @@ beforeAll(() => {
     home: 'Index',
     cleanParams: (params) => params,
     guard: () => {},
-    isOpen: () => true,
-    after: () => {},
+    mayReturnTo: () => true,
+    afterNavigation: () => {},
   })
 })
 
@@ -82,7 +82,7 @@ function openSheet() {
 async function addresses() {
   await vi.advanceTimersByTimeAsync(3000)
   const open = router.pages.map(({ route }) => `/#${route.value.fullPath}`)
-  if (open.length === 1 && router.pages[0]!.isStill) open.push(open[0]!) // a popup over the lowest page has its own entry
+  if (open.length === 1 && router.pages[0]!.isBlocked) open.push(open[0]!) // a popup over the lowest page has its own entry
   return { inBrowser: entries.slice(0, index + 1).map(({ url }) => url), open }
 }
 

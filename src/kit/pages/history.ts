@@ -4,7 +4,7 @@
 // – return. The browser then goes back to the entry of the order, and gets a new entry for the return. If the shopper
 // moves through the browser's history, the router is told. It changes the stack or refuses, and the entries are
 // corrected.
-import { withoutTail } from './address'
+import { withoutTextBehindLink } from './address'
 import type { Page } from './page'
 
 /** Entry of the browser's history, as far as the app knows it. */
@@ -28,7 +28,7 @@ interface Listener {
    * Called when the browser shows an address that isn't on the stack, since the shopper has typed it or has pressed the
    * forward button.
    */
-  onAddress(address: string): void
+  onUrl(url: string): void
 }
 
 /** The browser's own interface for its history. It is missing in web views before Chrome 102 and iOS 26.2. */
@@ -39,20 +39,20 @@ interface Navigation {
 }
 const navigation = () => (window as unknown as { navigation?: Navigation }).navigation
 
-export const currentAddress = () => withoutTail(location.hash.slice(1)) || '/'
-export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
+export const currentUrl = () => withoutTextBehindLink(location.hash.slice(1)) || '/'
+export const urlsBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
-export function followStack(stack: () => readonly Page[], listener: Listener) {
+export function syncHistoryWithStack(stack: () => readonly Page[], listener: Listener) {
   // Position of the entry that the browser shows. The entry's state is wrong if a page was pushed just before a reload:
   // it may already be that of the new page, while the browser is still on the entry before. So the position is never
   // higher than the browser's own index.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
   // Addresses that the entries had before a reload. Entries whose pages are restored aren't written again. Otherwise,
   // the top page would be lost if the phone reloaded the app once more at that moment.
-  const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
+  const urlsBeforeReload = history.state ? [...urlsBeneath().slice(0, pos), currentUrl()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, index) => ({
-    id: known[index],
-    key: keyOf(index - pos),
+    id: urlsBeforeReload[index],
+    key: entryKeyAt(index - pos),
   }))
   /** Number by which `pos` in the entries' states is too high, since the browser has dropped lower entries. */
   let excess = 0
@@ -60,7 +60,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
 
   /** Returns the browser's key of the entry that is `offset` steps after the current one. */
-  function keyOf(offset: number) {
+  function entryKeyAt(offset: number) {
     const browser = navigation()
     const index = browser?.currentEntry?.index
     return index === undefined ? undefined : browser!.entries()[index + offset]?.key
@@ -89,38 +89,38 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
       return entry?.id !== id
     })
     if (wrong < 0) {
-      if (pos !== pages.length - 1) moveTo(pages.length - 1)
+      if (pos !== pages.length - 1) moveToEntry(pages.length - 1)
       return
     }
     // Replaces only the last entry and the lowest one. Any other wrong entry is written by `pushState` from the entry
     // before it, which also removes all later entries.
     const isLast = pos === entries.length - 1
-    if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong])
-    else if (pos === wrong - 1) write('pushState', pages[wrong])
-    else return moveTo(Math.max(0, wrong - 1))
+    if (pos === wrong && (isLast || wrong === 0)) writeEntry('replaceState', pages[wrong])
+    else if (pos === wrong - 1) writeEntry('pushState', pages[wrong])
+    else return moveToEntry(Math.max(0, wrong - 1))
     syncEntries()
   }
 
-  function write(method: 'pushState' | 'replaceState', page: Page) {
+  function writeEntry(method: 'pushState' | 'replaceState', page: Page) {
     if (method === 'pushState') entries.length = ++pos
-    const addressOf = ({ route }: Page) => route.value.fullPath
-    const beneath = stack().slice(0, pos).map(addressOf)
-    history[method]({ pos, id: page.id, beneath } satisfies EntryState, '', `${location.pathname}#${addressOf(page)}`)
-    entries[pos] = { id: page.id, key: keyOf(0) }
+    const urlOf = ({ route }: Page) => route.value.fullPath
+    const beneath = stack().slice(0, pos).map(urlOf)
+    history[method]({ pos, id: page.id, beneath } satisfies EntryState, '', `${location.pathname}#${urlOf(page)}`)
+    entries[pos] = { id: page.id, key: entryKeyAt(0) }
     excess = 0
   }
 
-  function moveTo(target: number) {
+  function moveToEntry(target: number) {
     // Browsers keep only the last 50 or 100 entries. The app can't return to an entry that was dropped.
     const dropped = entries.length - history.length
     if (target < dropped) {
       entries.splice(0, dropped)
       excess += dropped
-      return arrive(pos - dropped)
+      return finishMove(pos - dropped)
     }
     // The browser may ignore a move, and then sends no event. After 500 ms, the app continues from the entry that the
     // browser shows.
-    move = { target, timer: setTimeout(() => arrive(shownPos() ?? pos), 500) }
+    move = { target, timer: setTimeout(() => finishMove(shownPos() ?? pos), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `history.go` counts from the current entry. If the shopper pressed the browser's back button at the same moment,
@@ -132,13 +132,13 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
         // The entry no longer exists. It was lost in a reload that began while a page was being pushed, and the browser
         // reports this only now. The app's own entries begin after it.
         entries.splice(0, target + 1)
-        arrive(Math.max(0, pos - target - 1))
+        finishMove(Math.max(0, pos - target - 1))
       })
       finished.catch(() => {})
     } else history.go(target - pos)
   }
 
-  function arrive(index: number) {
+  function finishMove(index: number) {
     clearTimeout(move?.timer)
     move = undefined
     pos = index
@@ -146,23 +146,23 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   window.addEventListener('popstate', () => {
-    const key = keyOf(0)
+    const key = entryKeyAt(0)
     const at = shownPos()
     if (move && (key ? key === entries[move.target]?.key : at === undefined || at === move.target))
-      return arrive(move.target)
+      return finishMove(move.target)
     if (at === undefined) {
       // The shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key })
-      return listener.onAddress(currentAddress())
+      return listener.onUrl(currentUrl())
     }
     const steps = pos - at
     pos = at
     // The shopper was faster than the app's own move, and `history.go` counts from the entry where they are now.
     if (move && !key) move.target -= steps
     if (steps > 0) listener.onBack(steps)
-    else if (move) arrive(at)
-    else if (steps < 0) listener.onAddress(currentAddress())
+    else if (move) finishMove(at)
+    else if (steps < 0) listener.onUrl(currentUrl())
   })
 
   return syncEntries

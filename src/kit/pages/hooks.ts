@@ -34,10 +34,10 @@ export function useRoute<Params extends object = Query>(): ComputedRef<Params> {
 }
 
 /** Returns the data that were passed to the page in memory (`given`). After a reload there are none. */
-export const useGiven = <Name extends keyof PageGiven>(_page: Name) =>
+export const useGivenData = <Name extends keyof PageGiven>(_page: Name) =>
   (usePage()?.given ?? {}) as Partial<PageGiven[Name]>
 
-function listen<Event extends Parameters<Page['on']>[0]>(event: Event, handler: Parameters<Page['on']>[1]) {
+function onPageEvent<Event extends Parameters<Page['on']>[0]>(event: Event, handler: Parameters<Page['on']>[1]) {
   const stop = usePage()?.on(event, handler as never)
   if (stop) onScopeDispose(stop)
 }
@@ -51,34 +51,34 @@ export function onLoad(handler: (query: Query) => void) {
  * Calls `handler` when the page opens, and each time the shopper returns to it, such as from another page or another
  * app. A component that is added to an open page, such as a popup, misses the first of these calls.
  */
-export const onShow = (handler: () => void) => listen('show', handler)
+export const onShow = (handler: () => void) => onPageEvent('show', handler)
 /**
  * Calls `handler` once, after the page was drawn for the first time. Is never called if another page had covered this
  * one before it was built.
  */
-export const onReady = (handler: () => void) => listen('ready', handler)
-export const onHide = (handler: () => void) => listen('hide', handler)
+export const onReady = (handler: () => void) => onPageEvent('ready', handler)
+export const onHide = (handler: () => void) => onPageEvent('hide', handler)
 /**
  * Calls `handler` when the network is back, so that the page can repeat lost requests. If the page is covered at that
  * time, it is called when the page is shown again.
  */
-export const onOnline = (handler: () => void) => listen('online', handler)
+export const onOnline = (handler: () => void) => onPageEvent('online', handler)
 /**
  * Calls `handler` when the page may show old data. For example, the server has refused an order's cancellation, since
  * the order was changed on another phone.
  */
-export const onOutdated = (handler: () => void) => listen('outdated', handler)
-export const onUnload = (handler: () => void) => listen('unload', handler)
+export const onOutdated = (handler: () => void) => onPageEvent('outdated', handler)
+export const onUnload = (handler: () => void) => onPageEvent('unload', handler)
 /**
  * Calls `handler` when the shopper pulls the page down to refresh it. The spinner stays until the returned promise has
  * ended. Works only on pages with `pullDown` in the page table.
  */
-export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)
-export const onPageScroll = (handler: (scroll: PageScroll) => void) => listen('scroll', handler as never)
+export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => onPageEvent('pullDown', handler)
+export const onPageScroll = (handler: (scroll: PageScroll) => void) => onPageEvent('scroll', handler as never)
 /**
  * Calls `handler` when the shopper goes back by a button, a key or a swipe. If it returns false, the page stays open.
  * Isn't called by `router.back()`.
  */
-export const onBackPress = (handler: () => boolean | void) => listen('backPress', handler)
+export const onBackPress = (handler: () => boolean | void) => onPageEvent('backPress', handler)
 /** Registers the page's card for sharing in a chat. Nothing in the app asks for this card yet. */
-export const onShareAppMessage = (handler: () => ShareCard) => listen('share', handler as never)
+export const onShareAppMessage = (handler: () => ShareCard) => onPageEvent('share', handler as never)

@@ -3,9 +3,9 @@
  * they left it.
  */
 export * from './hooks'
-export { coverPage, useLayer } from './layers'
+export { addTopLayer, useLayer } from './layers'
 export { fetchLikelyPages, whenIdle } from './load'
 export type { Page, PageGiven, PageName, PageParams, PageRecord, PageScroll, Route, ShareCard } from './page'
 export type { Query } from './address'
-export { router, startRouter, titleOf, type Destination, type Router, type Target } from './router'
+export { router, startRouter, pageTitleOf, type Destination, type Router, type Target } from './router'
 export { default as PageStack } from './PageStack.vue'

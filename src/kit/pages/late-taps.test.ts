@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { rememberViewChange } from './late-taps'
-import { coverPage } from './layers'
+import { addTopLayer } from './layers'
 
 vi.useFakeTimers()
 
@@ -19,27 +19,28 @@ beforeEach(() => {
     button.addEventListener('click', () => tapped.push(button.textContent))
 })
 
-const find = (name: string) => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
-function happen(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
-  const target = find(name)
+const findButton = (name: string) =>
+  [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
+function dispatch(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
+  const target = findButton(name)
   const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 700, detail })
   Object.defineProperty(event, 'timeStamp', { value: time })
   target.dispatchEvent(event)
 }
 function tap(name: string, x?: number) {
-  happen('pointerdown', name, { place: x })
-  happen('click', name, { place: x })
+  dispatch('pointerdown', name, { place: x })
+  dispatch('click', name, { place: x })
 }
 /** Opens a page or layer, which takes the phone `drawing` ms to draw. */
-function open(drawing = 0, layer?: string) {
+function showNewView(drawing = 0, layer?: string) {
   rememberViewChange(layer ? shallowRef(document.querySelector(layer)) : undefined)
   vi.advanceTimersByTime(drawing + 20)
 }
 
 test.each([
   ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
-  ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), open()), false],
-  ['a quick shopper, who has seen the page', () => (open(), vi.advanceTimersByTime(270)), true],
+  ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), showNewView()), false],
+  ['a quick shopper, who has seen the page', () => (showNewView(), vi.advanceTimersByTime(270)), true],
 ])('a tap on a new page counts only if the shopper can have seen the page: %s', (_, pass, counts) => {
   tap('row')
   pass()
@@ -49,7 +50,7 @@ test.each([
 
 test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {
   tap('buy')
-  open()
+  showNewView()
   tap('confirm')
   expect(tapped).toEqual(['buy'])
   tap('confirm', 180)
@@ -64,7 +65,7 @@ test.each([
 ])(
   'a second tap on the same page counts unless it hits a button that has only just appeared: one that %s',
   (_, stands, pause, counts) => {
-    vi.spyOn(document, 'elementFromPoint').mockImplementation(() => find(stands))
+    vi.spyOn(document, 'elementFromPoint').mockImplementation(() => findButton(stands))
     tap('buy', 100)
     vi.advanceTimersByTime(pause)
     tap('next', 125)
@@ -76,7 +77,7 @@ test.each([
   ['编辑', '完成', ['编辑']],
   ['赞 9', '赞 10', ['赞 9', '赞 10']],
 ])('a double tap on “%s”, which then says “%s”, counts as %j', (before, after, counted) => {
-  const button = find('buy')
+  const button = findButton('buy')
   button.textContent = before
   button.addEventListener('click', () => (button.textContent = after))
   tap(before)
@@ -87,7 +88,7 @@ test.each([
 
 test('a quick second tap elsewhere doesn’t press a button of the sheet that the first tap has opened', () => {
   tap('buy', 40)
-  open(0, '.page__overlay > *')
+  showNewView(0, '.page__overlay > *')
   vi.advanceTimersByTime(300)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy'])
@@ -96,7 +97,7 @@ test('a quick second tap elsewhere doesn’t press a button of the sheet that th
   tap('confirm', 350)
   expect(tapped).toEqual(['buy', 'row', 'confirm'])
 
-  open(0, '.page__overlay > *')
+  showNewView(0, '.page__overlay > *')
   document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
   tap('confirm', 350)
   expect(tapped).toHaveLength(4)
@@ -104,53 +105,53 @@ test('a quick second tap elsewhere doesn’t press a button of the sheet that th
 
 test('a quick second tap doesn’t press a button of a system dialog that has just covered all pages', () => {
   tap('buy', 40)
-  coverPage(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
+  addTopLayer(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
   vi.advanceTimersByTime(320)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy'])
 })
 
 test('in a popup that the shopper has seen, a tap elsewhere counts even if something else has just opened or closed', () => {
-  open(0, '.page__overlay > *')
+  showNewView(0, '.page__overlay > *')
   vi.advanceTimersByTime(1000)
   tap('confirm')
-  open()
+  showNewView()
   tap('confirm', 350)
   expect(tapped).toEqual(['confirm', 'confirm'])
 })
 
 test('a click counts only if the finger went down on the same page or layer, unless it comes from a keyboard or screen reader', () => {
-  happen('pointerdown', 'row')
-  happen('click', 'buy')
+  dispatch('pointerdown', 'row')
+  dispatch('click', 'buy')
   expect(tapped).toEqual([])
-  happen('pointerdown', 'row')
-  happen('click', 'buy', { detail: 0 })
+  dispatch('pointerdown', 'row')
+  dispatch('click', 'buy', { detail: 0 })
   expect(tapped).toEqual(['buy'])
 })
 
 test('a double tap presses nothing on the page it opens, even if both pointerdowns come before the first click', () => {
   const start = performance.now()
-  happen('pointerdown', 'row', { time: start })
-  happen('pointerdown', 'row', { time: start + 100 })
-  happen('click', 'row', { time: start + 30 })
-  open(500)
-  happen('click', 'buy', { time: start + 130 })
+  dispatch('pointerdown', 'row', { time: start })
+  dispatch('pointerdown', 'row', { time: start + 100 })
+  dispatch('click', 'row', { time: start + 30 })
+  showNewView(500)
+  dispatch('click', 'buy', { time: start + 130 })
   expect(tapped).toEqual(['row'])
 })
 
 test('if a pointerdown has a later time than its click, single taps still count, and a double tap is still recognised', () => {
   const tapStampedFirst = (name: string) => {
     const time = performance.now()
-    happen('pointerdown', name, { time: time + 5 })
-    happen('click', name, { time })
+    dispatch('pointerdown', name, { time: time + 5 })
+    dispatch('click', name, { time })
   }
   for (const name of ['row', 'buy', 'confirm', 'row']) {
     tapStampedFirst(name)
-    open(0)
+    showNewView(0)
     vi.advanceTimersByTime(1000)
   }
   tapStampedFirst('row')
-  open()
+  showNewView()
   tapStampedFirst('buy')
   expect(tapped).toEqual(['row', 'buy', 'confirm', 'row', 'row'])
 })

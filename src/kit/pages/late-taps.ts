@@ -21,7 +21,7 @@ interface Touch {
   time: number
 }
 /** Change of what the shopper sees, such as a page that has opened. */
-interface Sight {
+interface ViewChange {
   /**
    * Element of the opened popup or dialog, if it blocks the page. Other layers, such as the keypad for a code, accept
    * quick taps.
@@ -31,12 +31,13 @@ interface Sight {
   drawnAt: number
 }
 
-const around = (target: EventTarget | null, what: string) => (target instanceof Element ? target.closest(what) : null)
+const closestElement = (target: EventTarget | null, selector: string) =>
+  target instanceof Element ? target.closest(selector) : null
 
-function read({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
-  const control = around(target, controls)
+function readTouch({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
+  const control = closestElement(target, controls)
   const words = control?.textContent.replace(/\d/g, '')
-  return { surface: around(target, surfaces), control, words, x: clientX, y: clientY, time: timeStamp }
+  return { surface: closestElement(target, surfaces), control, words, x: clientX, y: clientY, time: timeStamp }
 }
 
 /** Latest tap that wasn't ignored. */
@@ -47,18 +48,18 @@ let tap: Touch | undefined
  */
 let presses: Touch[] = []
 /** Latest change of what the shopper sees, such as a page that has opened or a popup that has closed. */
-let newest: Sight = { drawnAt: 0 }
+let newestChange: ViewChange = { drawnAt: 0 }
 /** Latest opening of a popup or dialog that blocks the page. */
-let newestLayer: Sight | undefined
+let newestLayer: ViewChange | undefined
 
 /**
  * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
  */
-export function rememberViewChange(layer?: Sight['layer']): void {
-  const sight: Sight = { layer, drawnAt: Infinity }
-  newest = sight
-  if (layer) newestLayer = sight
-  requestAnimationFrame(() => setTimeout(() => (sight.drawnAt = performance.now())))
+export function rememberViewChange(layer?: ViewChange['layer']): void {
+  const change: ViewChange = { layer, drawnAt: Infinity }
+  newestChange = change
+  if (layer) newestLayer = change
+  requestAnimationFrame(() => setTimeout(() => (change.drawnAt = performance.now())))
 }
 
 /**
@@ -70,35 +71,35 @@ export function rememberViewChange(layer?: Sight['layer']): void {
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
  */
-function isLate({ surface, control, words, x, y, time }: Touch): boolean {
+function isTooSoon({ surface, control, words, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
-  if (tap.surface !== surface) return time - Math.max(tap.time, newest.drawnAt) < 250
+  if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
   if (!tap.control || !control || time - tap.time > 350) return false
   if (tap.control === control) return tap.words !== words
-  return around(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
+  return closestElement(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
 
-function stop(event: Event) {
+function cancelEvent(event: Event) {
   event.stopImmediatePropagation()
   event.preventDefault()
 }
 
 function handlePress(event: MouseEvent) {
-  const press = read(event)
+  const press = readTouch(event)
   presses.push(press)
-  if (isLate(press)) stop(event)
+  if (isTooSoon(press)) cancelEvent(event)
 }
 
 function handleTap(event: MouseEvent) {
   if (!event.detail) return // comes from the keyboard or a screen reader
-  const touch = read(event)
+  const touch = readTouch(event)
   // A tap belongs to the latest touch before it. Some phones report that touch with a later time than the tap, so all
   // later touches are checked as well.
   const latest = presses.findLastIndex(({ time }) => time <= touch.time)
   const own = presses.slice(Math.max(0, latest))
-  const matchesTap = ({ surface, time }: Touch) => surface === touch.surface && !isLate({ ...touch, time })
-  if (own.length && !own.some(matchesTap)) stop(event)
+  const matchesTap = ({ surface, time }: Touch) => surface === touch.surface && !isTooSoon({ ...touch, time })
+  if (own.length && !own.some(matchesTap)) cancelEvent(event)
   else if (event.type === 'click') tap = touch
   if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
 }

@@ -6,7 +6,7 @@ import type { Layer, Page } from './page'
 import { router } from './router'
 
 /** Adds a layer to the page, until the returned function is called. */
-function cover(page: Page | undefined, layer: Layer) {
+function addLayer(page: Page | undefined, layer: Layer) {
   rememberViewChange(layer.isModal ? layer.element : undefined) // other layers, such as keypads, accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
@@ -30,21 +30,21 @@ interface LayerOptions extends Pick<Layer, 'element' | 'close'> {
 export function useLayer(isOpen: () => boolean, { close, locksScroll = () => true, element }: LayerOptions) {
   const page = usePage()
   const zIndex = ref(0)
-  let release: (() => void) | undefined
+  let removeLayer: (() => void) | undefined
 
-  function leave() {
-    release?.()
-    release = undefined
+  function unregisterLayer() {
+    removeLayer?.()
+    removeLayer = undefined
   }
 
-  function enter() {
-    if (!page || release) return
+  function registerLayer() {
+    if (!page || removeLayer) return
     zIndex.value = ++page.layerCount
-    release = cover(page, { element, isModal: locksScroll(), close })
+    removeLayer = addLayer(page, { element, isModal: locksScroll(), close })
   }
 
-  watch(isOpen, (open) => (open ? enter() : leave()), { immediate: true })
-  onScopeDispose(leave)
+  watch(isOpen, (open) => (open ? registerLayer() : unregisterLayer()), { immediate: true })
+  onScopeDispose(unregisterLayer)
   return { zIndex, overlay: page?.overlay }
 }
 
@@ -53,12 +53,12 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll = () => tru
  * and the page on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns
  * a function that removes the layer.
  */
-export function coverPage(close: () => void, element?: Layer['element']): () => void {
+export function addTopLayer(close: () => void, element?: Layer['element']): () => void {
   const page = router.pages.at(-1)
   const stopWatching = watch(() => router.pages.at(-1), close)
-  const uncover = cover(page, { element, isModal: true, close })
+  const removeLayer = addLayer(page, { element, isModal: true, close })
   return () => {
     stopWatching()
-    uncover()
+    removeLayer()
   }
 }

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { savesData } from '../network'
+import { isDataSaverOn } from '../network'
 import type { PageRecord } from './page'
 import { allRecords } from './router'
 
@@ -9,7 +9,7 @@ const loaded = new Map<PageRecord, Component>()
  * Returns the page's component. If its code is loaded already, returns it directly instead of a promise, so that the
  * page is drawn right after the tap.
  */
-export function loadPage(record: PageRecord): Component | Promise<Component> {
+export function loadPageComponent(record: PageRecord): Component | Promise<Component> {
   return (
     loaded.get(record) ??
     record.load().then((module) => {
@@ -32,13 +32,13 @@ let hasFetched = false
 
 /** Loads the code of the most visited pages in advance, one after another, while the app has nothing else to do. */
 export function fetchLikelyPages(): void {
-  if (hasFetched || savesData()) return
+  if (hasFetched || isDataSaverOn()) return
   hasFetched = true
   whenIdle(async () => {
     try {
       for (const record of (await allRecords()).filter(({ isLikely }) => isLikely)) {
         await new Promise<void>(whenIdle)
-        await loadPage(record)
+        await loadPageComponent(record)
       }
     } catch {
       hasFetched = false // the next visit to the home page tries again

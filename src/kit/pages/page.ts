@@ -134,7 +134,7 @@ export interface Page {
    * Whether the page is closed, such as after a step back or a logout. It may still slide out, and responses may still
    * arrive. Code that has waited for such a response must stop.
    */
-  isLeft: boolean
+  isClosed: boolean
   /** Element in which the page's content scrolls. */
   readonly scroller: ShallowRef<HTMLElement | null>
   /**
@@ -146,7 +146,7 @@ export interface Page {
   /** Open layers, the newest last. */
   readonly layers: Set<Layer>
   /** Whether one of the layers blocks the page. */
-  readonly isStill: boolean
+  readonly isBlocked: boolean
   /** Number of layers opened so far. Each new layer gets it as its `z-index`. */
   layerCount: number
   /** Title for screen readers and for the browser's tab. */
@@ -157,7 +157,7 @@ export interface Page {
    * Whether the shopper has entered something on the page, or has begun to choose a product's variant. Logins and links
    * must not discard it.
    */
-  readonly isFilled: Ref<boolean>
+  readonly hasUnsavedInput: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   emit<Event extends keyof PageEvents>(
     event: Event,
@@ -167,11 +167,11 @@ export interface Page {
    * Calls the `backPress` handlers, the newest first. Returns true as soon as one of them has used the step back, such
    * as by closing a popup.
    */
-  refusesBack(): boolean
+  handleBackPress(): boolean
   scrollTo(top: number, duration?: number): void
 }
 
-let opened = 0
+let openedCount = 0
 const start = Date.now().toString(36)
 
 export function createPage(record: PageRecord, route: Route, given: Query = {}): Page {
@@ -191,24 +191,24 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     share: new Set(),
   }
   return markRaw<Page>({
-    id: `${start}-${++opened}`,
+    id: `${start}-${++openedCount}`,
     record,
     route: shallowRef(route),
     given,
     stage,
     isTop: computed(() => stage.value === 'top'),
-    isLeft: false,
+    isClosed: false,
     scroller,
     overlay: shallowRef(null),
     exposed: shallowRef(null),
     layers,
-    get isStill() {
+    get isBlocked() {
       return [...layers].some(({ isModal }) => isModal)
     },
     layerCount: 0,
     title: ref(record.title),
     hasDarkTop: ref(!!record.isDark),
-    isFilled: ref(false),
+    hasUnsavedInput: ref(false),
     on(event, handler) {
       handlers[event].add(handler)
       return () => handlers[event].delete(handler)
@@ -224,7 +224,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
       }
       return results
     },
-    refusesBack() {
+    handleBackPress() {
       return [...handlers.backPress].reverse().some((handler) => handler() === false)
     },
     scrollTo(top, duration = 0) {

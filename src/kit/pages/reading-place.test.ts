@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowReactive, shallowRef } from 'vue'
 import { createPage, type Layer, type Page, type PageRecord } from './page'
-import { keepReadingPlace } from './reading-place'
+import { keepFocusInPlace } from './reading-place'
 
 const router = vi.hoisted(() => ({ pages: [] as Page[] }))
 vi.mock('./router', () => {
@@ -9,10 +9,10 @@ vi.mock('./router', () => {
   return { router, slideTime: 0 }
 })
 
-keepReadingPlace()
+keepFocusInPlace()
 
 let page: Page
-const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
+const findElement = (selector: string) => document.querySelector<HTMLElement>(selector)!
 beforeEach(async () => {
   document.body.innerHTML = `
     <section class="page" id="page">
@@ -32,14 +32,14 @@ beforeEach(async () => {
     load: async () => ({ default: {} }),
   }
   page = createPage(record, { name: 'OrderConfirm', path: '/', aliasPath: '/', fullPath: '/', query: {} })
-  page.scroller.value = find('#scroller')
-  page.overlay.value = find('#overlay')
+  page.scroller.value = findElement('#scroller')
+  page.overlay.value = findElement('#overlay')
   router.pages.splice(0, 1, page)
   await vi.waitUntil(() => document.activeElement?.id === 'page')
 })
 
-async function open(id: string, { isModal = true, close = () => {} }: Partial<Layer> = {}) {
-  const layer = { element: shallowRef(find(id)), isModal, close }
+async function openLayer(id: string, { isModal = true, close = () => {} }: Partial<Layer> = {}) {
+  const layer = { element: shallowRef(findElement(id)), isModal, close }
   page.layers.add(layer)
   await nextTick()
   return async () => {
@@ -48,49 +48,49 @@ async function open(id: string, { isModal = true, close = () => {} }: Partial<La
   }
 }
 /** Returns the parts that a screen reader can read, and the element that has the focus. */
-const state = () => [
-  ...['#scroller', '#sheet', '#dialog'].filter((part) => find(part).ariaHidden !== 'true'),
+const readablePartsAndFocus = () => [
+  ...['#scroller', '#sheet', '#dialog'].filter((part) => findElement(part).ariaHidden !== 'true'),
   `on ${document.activeElement!.id}`,
 ]
 
 test('screen readers see only the layer on top, and closing it returns the focus to the element that had it before', async () => {
-  find('#coupons').focus()
-  const closeSheet = await open('#sheet')
-  expect(state()).toEqual(['#sheet', 'on sheet'])
-  find('#order').focus() // the Tab key has left the sheet
-  expect(state()).toEqual(['#sheet', 'on sheet'])
-  find('#rules').focus()
-  const closeDialog = await open('#dialog')
-  expect(state()).toEqual(['#dialog', 'on dialog'])
+  findElement('#coupons').focus()
+  const closeSheet = await openLayer('#sheet')
+  expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
+  findElement('#order').focus() // the Tab key has left the sheet
+  expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
+  findElement('#rules').focus()
+  const closeDialog = await openLayer('#dialog')
+  expect(readablePartsAndFocus()).toEqual(['#dialog', 'on dialog'])
   await closeDialog()
-  expect(state()).toEqual(['#sheet', 'on rules'])
+  expect(readablePartsAndFocus()).toEqual(['#sheet', 'on rules'])
   await closeSheet()
-  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
-  await open('#sheet') // starts at its beginning again
-  expect(state()).toEqual(['#sheet', 'on sheet'])
+  expect(readablePartsAndFocus()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  await openLayer('#sheet') // starts at its beginning again
+  expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
 })
 
 test('a menu that doesn’t block the page hides neither the page nor a sheet beneath it from screen readers', async () => {
-  find('#coupons').focus()
-  const closeMenu = await open('#dialog', { isModal: false })
-  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
-  find('#answer').focus()
+  findElement('#coupons').focus()
+  const closeMenu = await openLayer('#dialog', { isModal: false })
+  expect(readablePartsAndFocus()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  findElement('#answer').focus()
   await closeMenu()
-  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
-  await open('#sheet')
-  await open('#dialog', { isModal: false })
-  expect(state()).toEqual(['#sheet', '#dialog', 'on sheet'])
+  expect(readablePartsAndFocus()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  await openLayer('#sheet')
+  await openLayer('#dialog', { isModal: false })
+  expect(readablePartsAndFocus()).toEqual(['#sheet', '#dialog', 'on sheet'])
 })
 
 test('closing a layer returns the focus to a text field only if its keyboard was open', async () => {
-  find('#note').focus()
-  const closeSheet = await open('#sheet')
+  findElement('#note').focus()
+  const closeSheet = await openLayer('#sheet')
   await closeSheet()
-  expect(state()).toContain('on note')
-  find('#card').click()
-  const closeDialog = await open('#dialog')
+  expect(readablePartsAndFocus()).toContain('on note')
+  findElement('#card').click()
+  const closeDialog = await openLayer('#dialog')
   await closeDialog()
-  expect(state()).not.toContain('on note')
+  expect(readablePartsAndFocus()).not.toContain('on note')
 })
 
 test('a shopper counts as using a keyboard or screen reader only if the focus moves without a tap or a script', async () => {
@@ -100,42 +100,42 @@ test('a shopper counts as using a keyboard or screen reader only if the focus mo
     button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
     button.focus()
   }
-  tap(find('#order'))
+  tap(findElement('#order'))
   await (
-    await open('#sheet')
+    await openLayer('#sheet')
   )()
-  expect([state().at(-1), isReading()]).toEqual(['on order', false])
-  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // waits for the tap's end
+  expect([readablePartsAndFocus().at(-1), isReading()]).toEqual(['on order', false])
+  await vi.waitUntil(() => (findElement('#coupons').focus(), findElement('#order').focus(), isReading())) // waits for the tap's end
   await (
-    await open('#sheet')
+    await openLayer('#sheet')
   )()
-  expect([state().at(-1), isReading()]).toEqual(['on order', true])
-  tap(find('#coupons'))
+  expect([readablePartsAndFocus().at(-1), isReading()]).toEqual(['on order', true])
+  tap(findElement('#coupons'))
   expect(isReading()).toBe(false)
   await new Promise((resolve) => setTimeout(resolve))
   window.dispatchEvent(new FocusEvent('focus')) // the app has returned from the background
-  find('#coupons').dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
+  findElement('#coupons').dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
   expect(isReading()).toBe(false)
 })
 
 test('Escape closes what lies on top and can be closed, but nothing while a word is being typed', async () => {
-  const press = (init: KeyboardEventInit = {}) => {
+  const pressEscape = (init: KeyboardEventInit = {}) => {
     const event = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true, ...init })
     return !document.body.dispatchEvent(event)
   }
   const leave = vi.fn(() => false)
   page.on('backPress', leave)
-  expect(press()).toBe(false)
+  expect(pressEscape()).toBe(false)
   const [sheet, dialog, bar] = [vi.fn(), vi.fn(), () => false]
-  await open('#sheet', { close: sheet })
-  await open('#dialog', { close: dialog })
-  await open('#dialog', { close: bar, isModal: false })
-  expect([press({ isComposing: true }), press({ keyCode: 229 }), press({ key: 'Enter' })]).toEqual([
+  await openLayer('#sheet', { close: sheet })
+  await openLayer('#dialog', { close: dialog })
+  await openLayer('#dialog', { close: bar, isModal: false })
+  expect([pressEscape({ isComposing: true }), pressEscape({ keyCode: 229 }), pressEscape({ key: 'Enter' })]).toEqual([
     false,
     false,
     false,
   ])
   expect(dialog).not.toHaveBeenCalled()
-  expect(press()).toBe(true)
+  expect(pressEscape()).toBe(true)
   expect([dialog, sheet, leave].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
 })

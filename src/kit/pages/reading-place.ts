@@ -6,9 +6,9 @@ import { watch } from 'vue'
 import type { Layer, Page } from './page'
 import { router, slideTime } from './router'
 
-type Part = HTMLElement | undefined
-const elementsOf = (layers: Iterable<Layer>) => Array.from(layers, ({ element }) => element?.value as Part)
-const contain = (parts: Part[], element: Element | null) => parts.some((part) => part?.contains(element))
+type MaybeElement = HTMLElement | undefined
+const layerElementsOf = (layers: Iterable<Layer>) => Array.from(layers, ({ element }) => element?.value as MaybeElement)
+const anyContains = (parts: MaybeElement[], element: Element | null) => parts.some((part) => part?.contains(element))
 
 const topPage = () => router.pages.at(-1)
 
@@ -16,15 +16,15 @@ const topPage = () => router.pages.at(-1)
  * Returns the elements that the shopper can reach: the page and its layers. If a layer blocks the page, these are only
  * that layer and newer ones.
  */
-function partsInReach({ scroller, layers }: Page): Part[] {
+function reachableElements({ scroller, layers }: Page): MaybeElement[] {
   const holder = [...layers].findLastIndex(({ isModal }) => isModal)
-  return holder < 0 ? [scroller.value!, ...elementsOf(layers)] : elementsOf(layers).slice(holder)
+  return holder < 0 ? [scroller.value!, ...layerElementsOf(layers)] : layerElementsOf(layers).slice(holder)
 }
 
 const fields = 'input, textarea'
 const controls = 'button, a, [tabindex="0"]'
 
-interface Use {
+interface UsedElement {
   element: HTMLElement
   /**
    * Position of the element in the document. It moves with the content around it, and remains when the element is
@@ -36,7 +36,7 @@ interface Use {
  * Elements that the shopper has used on each page, the latest last. The focus alone isn't enough, since an iPhone
  * doesn't move it to a tapped button.
  */
-const used = new WeakMap<Page, Use[]>()
+const usedElements = new WeakMap<Page, UsedElement[]>()
 function rememberUsedElement({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
@@ -44,12 +44,12 @@ function rememberUsedElement({ target, type }: Event) {
   if (!page || !element?.parentNode) return
   const gap = document.createRange()
   gap.setStartBefore(element)
-  const others = (used.get(page) ?? []).filter((use) => use.element !== element)
-  used.set(page, [...others.slice(-9), { element, gap }]) // ten at most: each range slows down changes of the document
+  const others = (usedElements.get(page) ?? []).filter((use) => use.element !== element)
+  usedElements.set(page, [...others.slice(-9), { element, gap }]) // ten at most: each range slows down changes of the document
 }
 
-const isHere = (parts: Part[], { element, gap }: Use) =>
-  contain(parts, element.isConnected ? element : (gap.startContainer as Element))
+const isReachable = (parts: MaybeElement[], { element, gap }: UsedElement) =>
+  anyContains(parts, element.isConnected ? element : (gap.startContainer as Element))
 
 /**
  * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
@@ -57,12 +57,12 @@ const isHere = (parts: Part[], { element, gap }: Use) =>
  * delete button, which the shopper could then press by mistake. A text field is returned only if the removed control
  * was one, since it opens the keyboard.
  */
-function heirOf({ element, gap }: Use, parts: Part[]) {
+function replacementOf({ element, gap }: UsedElement, parts: MaybeElement[]) {
   const wanted = element.matches(fields) ? `${controls}, ${fields}` : controls
   for (let frame = gap.startContainer as Element | null; frame; frame = frame.parentElement) {
     const left = [...frame.querySelectorAll<HTMLElement>(wanted)].filter(
       (control) =>
-        contain(parts, control) && control.getClientRects().length && !control.matches(':disabled, [inert] *'),
+        anyContains(parts, control) && control.getClientRects().length && !control.matches(':disabled, [inert] *'),
     )
     const last = left.at(-1)
     const before = last && [...frame.children].find((part) => part.contains(last))
@@ -74,11 +74,11 @@ function heirOf({ element, gap }: Use, parts: Part[]) {
 }
 
 /** Cause of the current change of focus. `undefined`: the keyboard, or a screen reader that focuses what it reads. */
-let mover: 'finger' | 'script' | undefined
-function setFocus(element: Part) {
-  mover = 'script'
+let focusCause: 'finger' | 'script' | undefined
+function setFocus(element: MaybeElement) {
+  focusCause = 'script'
   element?.focus({ preventScroll: true })
-  mover = undefined
+  focusCause = undefined
   return element === document.activeElement
 }
 
@@ -86,13 +86,13 @@ function setFocus(element: Part) {
  * Moves the focus to the control that was used last and can still be reached. If there is none, moves it to the start
  * of the page or layer.
  */
-function moveFocus(page: Page, parts: Part[]) {
+function restoreFocus(page: Page, parts: MaybeElement[]) {
   const root = page.scroller.value!.parentElement!
-  const uses = used.get(page)?.filter((use) => isHere(parts, use)) ?? []
+  const uses = usedElements.get(page)?.filter((use) => isReachable(parts, use)) ?? []
   // A text field opens the keyboard, so it gets the focus back only if the shopper was typing in it just now.
   const typing = document.activeElement !== document.body && uses.at(-1)
   const isFound = uses.findLast((use) => {
-    const element = use.element.isConnected ? use.element : heirOf(use, parts)
+    const element = use.element.isConnected ? use.element : replacementOf(use, parts)
     if (!element || (use !== typing && element.matches(fields))) return false
     // If the control is in the tab bar, focuses the tab of the current page instead of the tab that was tapped to leave
     // it.
@@ -100,11 +100,11 @@ function moveFocus(page: Page, parts: Part[]) {
   })
   if (isFound) return
   root.tabIndex = -1
-  setFocus(page.isStill ? parts[0] : root)
+  setFocus(page.isBlocked ? parts[0] : root)
 }
 
 /** Element at which reading began the last time. */
-let start: Part
+let readingStart: MaybeElement
 
 /** Hides everything beneath a blocking layer from screen readers, and moves the focus away from there. */
 function confineFocusToTopLayer() {
@@ -112,38 +112,38 @@ function confineFocusToTopLayer() {
   const scroller = page?.scroller.value
   if (!page || !scroller) return
   // Forgets what was used in closed layers, so that a layer that opens again is read from its beginning.
-  const open = [scroller, ...elementsOf(page.layers)]
-  used.set(page, used.get(page)?.filter((use) => isHere(open, use)) ?? [])
-  const parts = partsInReach(page)
+  const open = [scroller, ...layerElementsOf(page.layers)]
+  usedElements.set(page, usedElements.get(page)?.filter((use) => isReachable(open, use)) ?? [])
+  const parts = reachableElements(page)
   const { activeElement } = document
   // Some screen readers read without moving the focus. So the focus only moves if the page or the blocking layer has
   // changed.
-  const hasLeft = parts[0] !== start || !activeElement?.contains(scroller)
-  if (hasLeft && !contain(parts, activeElement)) moveFocus(page, parts)
-  start = parts[0]
+  const hasLeft = parts[0] !== readingStart || !activeElement?.contains(scroller)
+  if (hasLeft && !anyContains(parts, activeElement)) restoreFocus(page, parts)
+  readingStart = parts[0]
   for (const part of [scroller, ...page.overlay.value!.children] as HTMLElement[])
-    part.ariaHidden = page.isStill && !parts.includes(part) ? 'true' : null
+    part.ariaHidden = page.isBlocked && !parts.includes(part) ? 'true' : null
 }
 
-let loss: ReturnType<typeof setTimeout> | undefined
+let lossTimer: ReturnType<typeof setTimeout> | undefined
 /**
  * Moves the focus if the control that was used last has been removed. Waits a moment until something else has taken its
  * place. This can't rely on focus events, since WebKit sends none for a removed element.
  */
 function handleRemovedElement() {
   const page = topPage()
-  const uses = page && used.get(page)
+  const uses = page && usedElements.get(page)
   const last = uses?.at(-1)
-  if (loss || !last || last.element.isConnected) return
-  loss = setTimeout(() => {
-    loss = undefined
+  if (lossTimer || !last || last.element.isConnected) return
+  lossTimer = setTimeout(() => {
+    lossTimer = undefined
     if (page !== topPage() || last !== uses!.at(-1) || document.activeElement !== document.body) return
-    const parts = partsInReach(page!)
-    const heir = isHere(parts, last) ? heirOf(last, parts) : undefined
-    const { top = 0, bottom = 0 } = heir?.getBoundingClientRect() ?? {}
+    const parts = reachableElements(page!)
+    const replacement = isReachable(parts, last) ? replacementOf(last, parts) : undefined
+    const { top = 0, bottom = 0 } = replacement?.getBoundingClientRect() ?? {}
     // Moves the focus to the neighbour of the removed element only if that is on the screen. Otherwise a long list has
     // removed a row far away, and the shopper is elsewhere.
-    if (bottom > 0 && top < innerHeight) setFocus(heir)
+    if (bottom > 0 && top < innerHeight) setFocus(replacement)
     else uses!.pop()
   }, slideTime)
 }
@@ -152,10 +152,10 @@ function handleFocus(event: FocusEvent) {
   const page = topPage()
   const target = event.target as Element
   // Text fields don't set `data-reading`, since a tap on their label focuses them, too.
-  if (mover === 'finger') delete dataset.reading
-  else if (!mover && target.matches(controls)) dataset.reading = ''
-  const parts = page?.isStill && partsInReach(page)
-  if (parts && target.closest('.page') && !contain(parts, target)) setFocus(parts[0])
+  if (focusCause === 'finger') delete dataset.reading
+  else if (!focusCause && target.matches(controls)) dataset.reading = ''
+  const parts = page?.isBlocked && reachableElements(page)
+  if (parts && target.closest('.page') && !anyContains(parts, target)) setFocus(parts[0])
   else rememberUsedElement(event)
 }
 
@@ -178,13 +178,13 @@ const { dataset } = document.documentElement
 const markKeyboardUse = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
 const unmarkKeyboardUse = () => delete dataset.keys
 /** Notes what moves the focus until the end of the current task. */
-const rememberFocusCause = (who: typeof mover) => () => {
-  mover = who
-  setTimeout(() => (mover = undefined))
+const rememberFocusCause = (cause: typeof focusCause) => () => {
+  focusCause = cause
+  setTimeout(() => (focusCause = undefined))
 }
 
 /** Starts to follow the focus on all pages. */
-export function keepReadingPlace() {
+export function keepFocusInPlace() {
   document.addEventListener('click', rememberUsedElement, true)
   document.addEventListener('focusin', handleFocus, true)
   document.addEventListener('keydown', handleEscape)
@@ -193,13 +193,13 @@ export function keepReadingPlace() {
   document.addEventListener('mousedown', rememberFocusCause('finger'), true)
   window.addEventListener('focus', rememberFocusCause('script')) // the app is in front again, and the browser restores the focus
   new MutationObserver(handleRemovedElement).observe(document.body, { childList: true, subtree: true })
-  const leave = () => {
-    start = undefined
+  const clearFocus = () => {
+    readingStart = undefined
     ;(document.activeElement as HTMLElement).blur()
   }
-  watch(topPage, leave, { flush: 'sync' })
+  watch(topPage, clearFocus, { flush: 'sync' })
   watch(
-    () => [topPage(), ...elementsOf(topPage()?.layers ?? [])],
+    () => [topPage(), ...layerElementsOf(topPage()?.layers ?? [])],
     // If only the layers have changed, waits for the end of the task, when a layer that opens again is drawn. If the
     // page has changed, waits longer: the new page may still have to load, and may then focus something itself.
     ([page], before) =>

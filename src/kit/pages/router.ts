@@ -3,8 +3,8 @@
 // each page, and `history.ts` keeps the browser's history in line with the stack.
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
-import { encodeQuery, splitAddress, type Query } from './address'
-import { addressesBeneath, currentAddress, followStack } from './history'
+import { encodeQuery, splitUrl, type Query } from './address'
+import { urlsBeneath, currentUrl, syncHistoryWithStack } from './history'
 import { rememberViewChange } from './late-taps'
 import {
   createPage,
@@ -71,8 +71,8 @@ interface RouterOptions {
    * Whether the shopper may return to the page. If not, such as for members' pages after a logout, steps back skip the
    * page. A page on which something was typed is never skipped.
    */
-  isOpen: (page: Page) => boolean
-  after: (to: Route, from: Route) => void
+  mayReturnTo: (page: Page) => boolean
+  afterNavigation: (to: Route, from: Route) => void
 }
 
 interface PreparedPage {
@@ -84,7 +84,7 @@ interface PreparedPage {
 type Opening = 'push' | 'replace' | 'tab' | 'reset'
 
 export const slideTime = 180
-const nowhere: Route = { name: '', path: '', aliasPath: '', fullPath: '', query: {} }
+const emptyRoute: Route = { name: '', path: '', aliasPath: '', fullPath: '', query: {} }
 
 const byName = new Map<string, PageRecord>()
 const byPath = new Map<string, PageRecord>()
@@ -94,11 +94,11 @@ let syncHistory = () => {}
  * Number of the latest navigation. While a navigation waits for its guard, a newer one raises the number, and the older
  * one gives up.
  */
-let ticket = 0
+let latestNavigation = 0
 let isGuarding = false
 
 const stack = shallowRef<readonly Page[]>([])
-const tabs = new Map<string, Page>()
+const tabPages = new Map<string, Page>()
 /**
  * All pages on the stack, all tab pages that were opened, and pages that still slide out. They are in the order in
  * which they were opened. This order never changes, since a page that is moved within the document loses its scroll
@@ -107,7 +107,7 @@ const tabs = new Map<string, Page>()
 export const livingPages = shallowReactive(new Set<Page>())
 
 const topPage = () => stack.value.at(-1)
-export const isOpen = (page: Page) => options.isOpen(page)
+export const mayReturnTo = (page: Page) => options.mayReturnTo(page)
 
 function addRecords(records: readonly PageRecord[]) {
   for (const record of records) {
@@ -117,43 +117,43 @@ function addRecords(records: readonly PageRecord[]) {
   for (const record of records) if (!byPath.has(record.aliasPath)) byPath.set(record.aliasPath, record)
 }
 
-let rest: Promise<void> | undefined
+let recordsLoading: Promise<void> | undefined
 let isComplete = false
-function completeRecords(): Promise<void> {
-  rest ??= options.moreRecords().then(
+function loadMoreRecords(): Promise<void> {
+  recordsLoading ??= options.moreRecords().then(
     (records) => {
       addRecords(records)
       isComplete = true
     },
     (error) => {
-      rest = undefined // the next call tries again
+      recordsLoading = undefined // the next call tries again
       throw error
     },
   )
-  return rest
+  return recordsLoading
 }
 
 export async function allRecords(): Promise<PageRecord[]> {
-  if (!isComplete) await completeRecords()
+  if (!isComplete) await loadMoreRecords()
   return [...byName.values()]
 }
 
 /** Returns the title of a page, or `undefined` if that part of the page table isn't loaded yet. */
-export const titleOf = (name: string) => byName.get(name)?.title
+export const pageTitleOf = (name: string) => byName.get(name)?.title
 
-const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
+const thenOrNow = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
   value instanceof Promise ? value.then(next) : next(value)
 
 /** Makes a target of a text: an address if it begins with a slash, otherwise a page's name. */
-const targetOf = (target: Target | string): Target =>
+const toTarget = (target: Target | string): Target =>
   typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target as PageName }
 
-function locate(wanted: Target | string): MaybePromise<PreparedPage> {
-  const target = targetOf(wanted)
-  const { path, query } = splitAddress(target.path ?? '')
-  const find = () => (target.name ? byName.get(target.name) : byPath.get(path))
-  const prepare = () => preparedPageOf(find(), query, target)
-  return find() || isComplete ? prepare() : completeRecords().then(prepare)
+function preparePage(wanted: Target | string): MaybePromise<PreparedPage> {
+  const target = toTarget(wanted)
+  const { path, query } = splitUrl(target.path ?? '')
+  const findRecord = () => (target.name ? byName.get(target.name) : byPath.get(path))
+  const prepare = () => preparedPageOf(findRecord(), query, target)
+  return findRecord() || isComplete ? prepare() : loadMoreRecords().then(prepare)
 }
 
 function preparedPageOf(
@@ -171,7 +171,7 @@ function preparedPageOf(
       aliasPath,
       fullPath: text ? `${aliasPath}?${text}` : aliasPath,
       // Reads the query back from the address, so that the page gets the same values as after a reload.
-      query: splitAddress(`?${text}`).query,
+      query: splitUrl(`?${text}`).query,
     },
     given,
     duration: animationDuration,
@@ -183,53 +183,53 @@ function preparedPageOf(
  * wait for. Otherwise the page opens within the tap itself.
  */
 function passGuard(target: Target | string, redirects = 10): MaybePromise<PreparedPage> {
-  return then(locate(target), (prepared) =>
-    then(redirects ? options.guard(prepared.route, prepared.record) : undefined, (other) =>
+  return thenOrNow(preparePage(target), (prepared) =>
+    thenOrNow(redirects ? options.guard(prepared.route, prepared.record) : undefined, (other) =>
       other ? passGuard(other, redirects - 1) : prepared,
     ),
   )
 }
 
-async function open(opening: Opening, target: Target | string): Promise<void> {
-  const mine = ++ticket
+async function openPage(opening: Opening, target: Target | string): Promise<void> {
+  const ownNavigation = ++latestNavigation
   const passed = passGuard(target)
   isGuarding = passed instanceof Promise
-  if (!(passed instanceof Promise)) return enter(opening, passed)
+  if (!(passed instanceof Promise)) return putOnStack(opening, passed)
   const prepared = await passed.catch((error) => console.error('router', error))
-  if (mine !== ticket) return
+  if (ownNavigation !== latestNavigation) return
   isGuarding = false
-  if (prepared) return enter(opening, prepared)
+  if (prepared) return putOnStack(opening, prepared)
   // The rest of the page table couldn't be loaded.
   showToast({ title: '网络不给力，请稍后再试' })
-  if (!stack.value.length) await open(opening, options.home)
+  if (!stack.value.length) await openPage(opening, options.home)
 }
 
-function enter(opening: Opening, { record, route, given, duration }: PreparedPage) {
+function putOnStack(opening: Opening, { record, route, given, duration }: PreparedPage) {
   const isRoot = record.isTab || record.isEntry
-  const page = (record.isTab && tabs.get(record.name)) || createPage(record, route, given)
+  const page = (record.isTab && tabPages.get(record.name)) || createPage(record, route, given)
   page.route.value = route
   livingPages.add(page)
-  if (record.isTab) tabs.set(record.name, page)
-  if (isRoot) return change([page], 0)
+  if (record.isTab) tabPages.set(record.name, page)
+  if (isRoot) return changeStack([page], 0)
 
   const beneath = {
-    push: stack.value.length ? stack.value : pagesBefore(),
+    push: stack.value.length ? stack.value : pagesBeforeReload(),
     replace: stack.value.slice(0, -1),
     tab: [],
     reset: [],
   }[opening]
-  change([...(beneath.length ? beneath : [waitingPage()]), page], opening === 'push' ? duration : 0)
+  changeStack([...(beneath.length ? beneath : [unbuiltPage()]), page], opening === 'push' ? duration : 0)
 }
 
 /**
  * Returns the page for an address, to be put under another page in the stack. It is built only when the shopper goes
  * back to it. A tab page that was opened before is used again. Without an address: the home page.
  */
-function waitingPage(address = ''): Page {
-  const { path, query } = splitAddress(address)
+function unbuiltPage(url = ''): Page {
+  const { path, query } = splitUrl(url)
   const { record, route } = preparedPageOf(byPath.get(path), query)
-  const page = tabs.get(record.name) ?? createPage(record, route)
-  if (record.isTab) tabs.set(record.name, page)
+  const page = tabPages.get(record.name) ?? createPage(record, route)
+  if (record.isTab) tabPages.set(record.name, page)
   livingPages.add(page)
   return page
 }
@@ -238,47 +238,47 @@ function waitingPage(address = ''): Page {
  * Returns the pages that lay beneath the current one before a reload. iPhones reload the app when they run out of
  * memory, and the shopper can still go back the same way.
  */
-const pagesBefore = () => [...new Set(addressesBeneath().map(waitingPage))]
+const pagesBeforeReload = () => [...new Set(urlsBeneath().map(unbuiltPage))]
 
-function change(next: readonly Page[], duration: number) {
+function changeStack(next: readonly Page[], duration: number) {
   const from = topPage()
-  const closed = stack.value.filter((page) => !next.includes(page) && tabs.get(page.record.name) !== page)
+  const closed = stack.value.filter((page) => !next.includes(page) && tabPages.get(page.record.name) !== page)
   const to = next.at(-1)!
-  for (const page of closed) page.isLeft = true
+  for (const page of closed) page.isClosed = true
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
   if (from !== to) {
     rememberViewChange()
-    motion = { page: isBack ? from : to, isBack, duration: from ? duration : 0 }
+    latestSlide = { page: isBack ? from : to, isBack, duration: from ? duration : 0 }
     if (from) from.stage.value = closed.includes(from) ? 'closing' : 'covered'
     to.stage.value = 'top'
-    if (!motion.duration) hideCovered()
+    if (!latestSlide.duration) hideCoveredPages()
   }
   // If the top page still has to slide out, its `PageView` closes it afterwards.
   for (const page of closed) if (page !== from || !isBack || !duration) close(page)
   syncHistory()
-  options.after(to.route.value, from?.route.value ?? nowhere)
+  options.afterNavigation(to.route.value, from?.route.value ?? emptyRoute)
 }
 
 /** Hides the pages beneath the top one. Called when the top page has finished sliding over them. */
-export function hideCovered() {
+export function hideCoveredPages() {
   for (const page of livingPages) if (page.stage.value === 'covered') page.stage.value = 'hidden'
 }
 
 export function close(page: Page) {
-  page.isLeft = true
+  page.isClosed = true
   page.emit('unload')
   livingPages.delete(page)
 }
 
 /** Slide of the latest navigation. The `PageView` of `page` plays it. */
-export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
+export let latestSlide: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
-function leave(steps: number, duration = slideTime) {
-  const isPassed = (page: Page) => !isOpen(page) && !page.isFilled.value
-  const left = stack.value.slice(0, Math.max(1, stack.value.length - steps))
-  while (left.length > 1 && isPassed(left.at(-1)!)) left.pop()
-  change(left, duration)
+function goBack(steps: number, duration = slideTime) {
+  const isSkipped = (page: Page) => !mayReturnTo(page) && !page.hasUnsavedInput.value
+  const remaining = stack.value.slice(0, Math.max(1, stack.value.length - steps))
+  while (remaining.length > 1 && isSkipped(remaining.at(-1)!)) remaining.pop()
+  changeStack(remaining, duration)
 }
 
 /**
@@ -289,13 +289,13 @@ function leave(steps: number, duration = slideTime) {
 function pressBack(steps = 1, duration = slideTime): boolean {
   hideLoading() // its mask would block taps on the page beneath
   if (isGuarding) {
-    ticket++
+    latestNavigation++
     isGuarding = false
-  } else if (topPage()?.refusesBack()) {
+  } else if (topPage()?.handleBackPress()) {
     // A popup has closed, or the page has asked the shopper whether to leave.
     void nextTick(syncHistory)
     return true
-  } else if (stack.value.length > 1) leave(steps, duration)
+  } else if (stack.value.length > 1) goBack(steps, duration)
   else return false
   syncHistory()
   return true
@@ -322,21 +322,21 @@ export const router: Router & {
   /** Whether a page is about to open, but still waits for its guard. */
   readonly isOpening: boolean
   /** Makes all tab pages start afresh when they are opened next, such as after a logout. */
-  forgetTabs(): void
+  resetTabs(): void
   /** Closes pages that lie between the lowest and the top one, so that steps back skip them. */
   closeBeneath(isUnwanted: (page: Page) => boolean): void
 } = {
-  push: (target) => open('push', target),
-  replace: (target) => open('replace', target),
-  pushTab: (target) => open('tab', target),
-  replaceAll: (target) => open('reset', target),
+  push: (target) => openPage('push', target),
+  replace: (target) => openPage('replace', target),
+  pushTab: (target) => openPage('tab', target),
+  replaceAll: (target) => openPage('reset', target),
   back(pages = 1) {
     if (stack.value.length < 2) throw new Error('There is no page to return to')
-    leave(pages)
+    goBack(pages)
   },
   pressBack: (duration) => pressBack(1, duration),
   get currentRoute() {
-    return topPage()?.route.value ?? nowhere
+    return topPage()?.route.value ?? emptyRoute
   },
   get pages() {
     return stack.value
@@ -344,9 +344,9 @@ export const router: Router & {
   get isOpening() {
     return isGuarding
   },
-  forgetTabs() {
-    const unseen = [...tabs.values()].filter((page) => !stack.value.includes(page))
-    tabs.clear() // a tab page on the stack closes when it is left
+  resetTabs() {
+    const unseen = [...tabPages.values()].filter((page) => !stack.value.includes(page))
+    tabPages.clear() // a tab page on the stack closes when it is left
     unseen.forEach(close)
   },
   closeBeneath(isUnwanted) {
@@ -364,7 +364,7 @@ export const router: Router & {
  */
 export function routerOf(page: Page): Router {
   let mayFinish = false
-  const isHeard = () => {
+  const mayNavigate = () => {
     const isTop = topPage() === page
     if (isTop && !mayFinish) {
       mayFinish = true
@@ -373,12 +373,12 @@ export function routerOf(page: Page): Router {
     return isTop || mayFinish
   }
   return {
-    push: async (target) => void (isHeard() && (await router.push(target))),
-    replace: async (target) => void (isHeard() && (await router.replace(target))),
-    pushTab: async (target) => void (isHeard() && (await router.pushTab(target))),
-    replaceAll: async (target) => void (isHeard() && (await router.replaceAll(target))),
-    back: (pages) => void (isHeard() && router.back(pages)),
-    pressBack: (duration) => isHeard() && router.pressBack(duration),
+    push: async (target) => void (mayNavigate() && (await router.push(target))),
+    replace: async (target) => void (mayNavigate() && (await router.replace(target))),
+    pushTab: async (target) => void (mayNavigate() && (await router.pushTab(target))),
+    replaceAll: async (target) => void (mayNavigate() && (await router.replaceAll(target))),
+    back: (pages) => void (mayNavigate() && router.back(pages)),
+    pressBack: (duration) => mayNavigate() && router.pressBack(duration),
     get currentRoute() {
       return router.currentRoute
     },
@@ -389,9 +389,9 @@ export function routerOf(page: Page): Router {
  * Returns the pages for which the browser needs entries in its history. A popup over the lowest page counts as a page
  * of its own, or else the browser's back button would leave the app instead of closing the popup.
  */
-function pagesInBrowser(): readonly Page[] {
+function pagesWithHistoryEntry(): readonly Page[] {
   const [lowest, above] = stack.value
-  return lowest?.isStill && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
+  return lowest?.isBlocked && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
 }
 
 /**
@@ -401,15 +401,15 @@ function pagesInBrowser(): readonly Page[] {
 export function startRouter(settings: RouterOptions): Promise<void> {
   options = settings
   addRecords(settings.records)
-  syncHistory = followStack(pagesInBrowser, {
+  syncHistory = syncHistoryWithStack(pagesWithHistoryEntry, {
     onBack: (steps) => {
       if (!pressBack(steps)) syncHistory()
     },
-    onAddress: (address) => void open('push', address).finally(syncHistory),
+    onUrl: (url) => void openPage('push', url).finally(syncHistory),
   })
   watch(
-    () => !!topPage()?.isStill,
+    () => !!topPage()?.isBlocked,
     () => syncHistory(),
   )
-  return open('push', currentAddress())
+  return openPage('push', currentUrl())
 }

@@ -7,15 +7,15 @@ const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
 /**
  * Start and end of the slide. It begins near the end position, so that the page is readable from the first frames on.
  */
-const apart = [
+const slideFrames = [
   { transform: 'translateX(30%)', opacity: 0.4 },
   { transform: 'none', opacity: 1 },
 ]
 
-export async function slide(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
+export async function slidePage(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
   if (reducedMotion.matches) return
   const direction = way === 'in' ? 'normal' : 'reverse'
-  await element.animate(apart, { duration, direction, easing: 'ease-out' }).finished.catch(() => {})
+  await element.animate(slideFrames, { duration, direction, easing: 'ease-out' }).finished.catch(() => {})
 }
 
 const edge = 24
@@ -39,7 +39,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const distance = touches[0].clientX - swipe.x
     if (!swipe.animation) {
       if (Math.abs(touches[0].clientY - swipe.y) > Math.max(10, distance)) return void (swipe = undefined)
-      if (distance < 10 || page.isStill) return
+      if (distance < 10 || page.isBlocked) return
       swipe.beneath = router.pages.at(-2)!
       if (swipe.beneath.stage.value === 'hidden') swipe.beneath.stage.value = 'covered'
       swipe.animation = root.value!.animate([{ transform: 'none' }, { transform: 'translateX(100%)' }], {
@@ -57,7 +57,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const distance = changedTouches[0].clientX - x
     const isFar = distance > root.value!.clientWidth / 3 || (distance > 40 && Date.now() - time! < 250)
     if (!animation) {
-      if (isFar && page.isStill) router.pressBack(0) // closes the popup over the page, not the page
+      if (isFar && page.isBlocked) router.pressBack(0) // closes the popup over the page, not the page
       return
     }
     if (!isFar) animation.reverse()

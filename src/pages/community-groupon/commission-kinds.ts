@@ -1,19 +1,19 @@
-import { flowStates, flowTypes } from '@/api/codes/neighbours'
+import { captainCommissionStates, captainCommissionTypes } from '@/api/codes/neighbours'
 import type { CommissionFlow } from '@/api/commission'
 
-const { captain, station, sharing, secondSharing, guide, paid } = flowTypes
+const { captain, station, sharing, secondSharing, guide, paid } = captainCommissionTypes
 const texts: Record<number, string> = {
   [captain]: '团长佣金',
   [station]: '自提点佣金',
-  [flowTypes.invitation]: '一级邀请佣金',
-  [flowTypes.secondInvitation]: '二级邀请佣金',
+  [captainCommissionTypes.invitation]: '一级邀请佣金',
+  [captainCommissionTypes.secondInvitation]: '二级邀请佣金',
   [sharing]: '一级分销佣金',
   [secondSharing]: '二级分销佣金',
   [guide]: '导购佣金',
-  [flowTypes.referralCode]: '推荐码',
+  [captainCommissionTypes.referralCode]: '推荐码',
   [paid]: '下单抵扣佣金',
-  [flowTypes.upgrade]: '一级升级',
-  [flowTypes.secondUpgrade]: '二级升级',
+  [captainCommissionTypes.upgrade]: '一级升级',
+  [captainCommissionTypes.secondUpgrade]: '二级升级',
 }
 const all = 0
 
@@ -27,15 +27,15 @@ export const commissionTypes = [
 ]
 export const commissionTypeText = (type: number) => texts[type] ?? ''
 
-const paidOut = { text: '直接发放', value: flowStates.paidOut }
+const paidOut = { text: '直接发放', value: captainCommissionStates.paidOut }
 const fromOrders = [
-  { text: '冻结', value: flowStates.frozen },
-  { text: '解冻', value: flowStates.released },
-  { text: '售后', value: flowStates.returned },
+  { text: '冻结', value: captainCommissionStates.frozen },
+  { text: '解冻', value: captainCommissionStates.released },
+  { text: '售后', value: captainCommissionStates.returned },
 ]
 const spent = [
-  { text: '抵扣', value: flowStates.spent },
-  { text: '订单回滚', value: flowStates.givenBack },
+  { text: '抵扣', value: captainCommissionStates.spent },
+  { text: '订单回滚', value: captainCommissionStates.givenBack },
 ]
 
 const byOrders: number[] = [captain, station, sharing, secondSharing, guide]
@@ -52,4 +52,4 @@ export function commissionStates(type: number) {
  * their goods, doesn't.
  */
 export const isGain = ({ accountProcessType }: CommissionFlow) =>
-  accountProcessType !== flowStates.spent && accountProcessType !== flowStates.returned
+  accountProcessType !== captainCommissionStates.spent && accountProcessType !== captainCommissionStates.returned

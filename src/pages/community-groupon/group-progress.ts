@@ -1,4 +1,4 @@
-import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
+import { neighbourGroupStatuses, neighbourGroupTargets } from '@/api/codes/neighbours'
 import type { GroupInfo } from '@/api/groupon'
 
 /**
@@ -14,18 +14,22 @@ const cents = (value: unknown) => Math.round(Number(value) * 100)
 export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
   const [wanted, reached, unit] =
-    type === groupTargets.amount
+    type === neighbourGroupTargets.amount
       ? [satisfyAmount, orderAmount, '元']
-      : [type === groupTargets.orders ? satisfyNumber : null, orderNumber, '单']
-  const end = status === groupStatuses.failed ? '活动已结束' : ''
+      : [type === neighbourGroupTargets.orders ? satisfyNumber : null, orderNumber, '单']
+  const end = status === neighbourGroupStatuses.failed ? '活动已结束' : ''
   if (wanted == null) return { text: end }
 
   const target = cents(wanted)
   const shown = Math.min(target, cents(reached ?? 0))
   // A successful group may be below its target: orders were refunded later, or the retailer accepted less.
-  if (status === groupStatuses.succeeded && shown < target) return { text: '团购成功！', percentage: 100 }
+  if (status === neighbourGroupStatuses.succeeded && shown < target) return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shown) / target : 100
-  const figure = (amount: number) => (type === groupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
+  const figure = (amount: number) =>
+    (type === neighbourGroupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
   const rest = ['，还差' + figure(target - shown), '，团购成功！'][status] ?? ''
-  return { text: end || `已拼${status === groupStatuses.succeeded ? '满' : ''}${figure(shown)}${rest}`, percentage }
+  return {
+    text: end || `已拼${status === neighbourGroupStatuses.succeeded ? '满' : ''}${figure(shown)}${rest}`,
+    percentage,
+  }
 }

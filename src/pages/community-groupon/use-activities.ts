@@ -7,7 +7,7 @@ import { writeOnto } from '@/shop/block/write-onto'
 import { isPickup } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { insist } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
 
 /**
@@ -16,7 +16,7 @@ import { serverTime } from '@/utils/server-time'
  */
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return
-  await insist(async () => {
+  await runWithBackgroundRetries(async () => {
     const place = (isPickup({ hermesSubType: subType }) && station) || undefined
     const priceQuery = { ...priceQueryFor({ place }), ignoreCommunityGroupon: 0, hermesId }
     const { data } = await searchResultMpPriceStockList({ ...priceQuery, ids: goods.map(({ id }) => id) })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { refusedIsNone } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/ask'
 import { loadOwnCaptain } from './use-captain'
 
 vi.mock('@/shop/people/own-id', () => ({ ownId: async () => 7 }))
@@ -10,7 +10,7 @@ vi.mock('@/api/captain', () => ({
 
 test('a captain can still share purchases if the server refuses their full record', async () => {
   await expect(loadOwnCaptain()).rejects.toMatchObject({ message: '系统繁忙' })
-  expect(await loadOwnCaptain(refusedIsNone)).toMatchObject({
+  expect(await loadOwnCaptain(noRecordIfRefused)).toMatchObject({
     data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } },
   })
 })

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { refusedIsNone } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
 import { captainStatus, selfStationTypes } from '@/api/codes/neighbours'
 import { useRecord, type ShownRecord } from '@/hooks'
@@ -9,10 +9,10 @@ import { useLoginStore } from '@/store/modules/login'
 /**
  * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
  * than the status, so an approved captain's record is then requested, too.
- * `refused` handles the error if the server refuses this second request. With `refusedIsNone`, the captain can still
+ * `refused` handles the error if the server refuses this second request. With `noRecordIfRefused`, the captain can still
  * share purchases, but has no pickup station. Without `refused`, the error is thrown.
  */
-export async function loadOwnCaptain(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
+export async function loadOwnCaptain(refused?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
   const captain = data?.captainInfo
   const isWhole =
@@ -33,7 +33,7 @@ export async function loadOwnCaptain(refused?: typeof refusedIsNone): Promise<{ 
 export function useCaptain() {
   const login = useLoginStore()
   const mine: ShownRecord<MineCaptain> = useRecord(async () =>
-    login.isLoggedIn ? loadOwnCaptain(mine.data ? undefined : refusedIsNone) : {},
+    login.isLoggedIn ? loadOwnCaptain(mine.data ? undefined : noRecordIfRefused) : {},
   )
   return computed(() => {
     if (!mine.requestedAt && mine.state === 'loading') return

@@ -1,4 +1,4 @@
-import { getCollageGoods, getCollageInfo } from '@/api/collage'
+import { getCollageProduct, getCollageInfo } from '@/api/collage'
 import { collageStatuses } from '@/api/codes/promotion'
 import { reloadAt, useHasPassed, useRecord } from '@/hooks'
 import { useRouter } from '@/kit/pages'
@@ -13,7 +13,7 @@ export function useGroup(query: { codes: string; orderCode?: string }) {
   let code = query.codes
   const bought = useRecord(
     async () => {
-      const { data } = await getCollageGoods({ code })
+      const { data } = await getCollageProduct({ code })
       return { data: data && { ...data, parentId: data.parentId || data.storeMpId } }
     },
     { loads: 'later' },

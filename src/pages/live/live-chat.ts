@@ -2,10 +2,10 @@ import type { ChatAnswer, ChatNews, ChatOrder, LiveCustomMessage } from '@/api/l
 import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
 import { connectSocket, type Socket } from '@/kit/socket'
-import { logUnlessRefused, refusalOf } from '@/utils/failures'
+import { logUnlessRefused, refusalTextOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -71,7 +71,7 @@ export function imInit(options: Options) {
     }
   }
   function reportRefusal(error?: unknown) {
-    refusal = refusalOf(error)
+    refusal = refusalTextOf(error)
     options.refused?.(refusal)
   }
   function connectLater() {
@@ -136,7 +136,7 @@ export function imInit(options: Options) {
   }
 
   function hear(text: string) {
-    const { re, ok, message, messages, groups } = recordIn<Partial<ChatAnswer> & ChatNews>(text) ?? {}
+    const { re, ok, message, messages, groups } = parseRecord<Partial<ChatAnswer> & ChatNews>(text) ?? {}
     if (re) {
       const request = waiting.get(re)
       waiting.delete(re)
@@ -146,7 +146,7 @@ export function imInit(options: Options) {
     if (isLeft) return
     for (const { type, from, nick, payload = {} } of messages?.list ?? []) {
       if (type === 'text') options.textMessageReceivedHandle({ nickname: nick || from, text: payload.text ?? '' })
-      else if (payload.data) options.customMessageReceivedHandle(recordIn(payload.data) ?? {})
+      else if (payload.data) options.customMessageReceivedHandle(parseRecord(payload.data) ?? {})
     }
     for (const found of groups?.list ?? []) if (found.groupID === group) options.groupListUpdate(found)
   }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { liveProductInfo } from '@/api/live-room'
 import { searchResultMpPriceStockList } from '@/api/price'
-import { mainPrice } from '@/utils/goods-price'
+import { mainPriceOf } from '@/utils/goods-price'
 import nliveProduct from './components/nliveProduct.vue'
 import { useLiveGoods } from './use-live-goods'
 
@@ -23,7 +23,7 @@ test('the goods of a live room show the reason of a refusal until they load, and
     data: [{ mpId: '1', hermesPrice: 0, salePriceWithTax: 12.4, canAddCart: 1 }],
   })
   await reload()
-  expect([productList.value?.map(mainPrice), refusal.value]).toEqual([[12.4], undefined])
+  expect([productList.value?.map(mainPriceOf), refusal.value]).toEqual([[12.4], undefined])
 
   // While new prices are loading, the old prices stay. Facts that the live stream's own list no longer contains
   // disappear at once.
@@ -32,7 +32,7 @@ test('the goods of a live room show the reason of a refusal until they load, and
   void reload()
   await flushPromises()
   expect(productList.value).toEqual([expect.not.objectContaining({ mpName: '草莓' })])
-  expect(productList.value?.map(mainPrice)).toEqual([12.4])
+  expect(productList.value?.map(mainPriceOf)).toEqual([12.4])
 })
 
 test.each([

@@ -6,8 +6,8 @@ import { reloadAt, useGoodsReload } from '@/hooks'
 import { onOutdated } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { nextPriceChangeOf } from '@/shop/goods/goods-details'
-import { isPricedHere, priceQueryFor } from '@/store/shop'
-import { refusalOf } from '@/utils/failures'
+import { isPricedForPlace, priceQueryFor } from '@/store/shop'
+import { refusalTextOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { newestOnly } from '@/utils/newest-only'
 
@@ -51,8 +51,8 @@ export function useLiveGoods(liveId: () => Id) {
       retry.rest()
     } catch (error) {
       if (!isNewest()) return
-      prices.value = new Map([...prices.value].filter(([, price]) => isPricedHere(price)))
-      refusal.value = refusalOf(error)
+      prices.value = new Map([...prices.value].filter(([, price]) => isPricedForPlace(price)))
+      refusal.value = refusalTextOf(error)
       retry.later(error)
     }
   }

@@ -7,7 +7,7 @@ import { globalStore } from '@/store'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
-import { onLoginEnded } from '@/utils/request/min-request'
+import { onLoginExpired } from '@/utils/request/min-request'
 import Mine from './mine.vue'
 
 const send = vi.hoisted(() => vi.fn())
@@ -27,7 +27,7 @@ beforeEach(() => {
     return { data: responses[path], statusCode: 200, header: {}, cookies: [] }
   })
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  onLoginEnded(() => useLoginStore().logout())
+  onLoginExpired(() => useLoginStore().logout())
 })
 
 async function open(query = {}) {

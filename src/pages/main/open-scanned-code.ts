@@ -1,7 +1,7 @@
 import type { ScanResult } from '@/kit/scan'
 import { router } from '@/kit/pages'
 import { navTo } from '@/router/nav-helper'
-import { ownPage } from '@/router/open-address'
+import { findAppPage } from '@/router/open-address'
 import { mainPages } from '@/router/pages'
 
 /**
@@ -11,7 +11,7 @@ import { mainPages } from '@/router/pages'
 export async function openScannedCode({ errMsg, scanType, path, result }: ScanResult): Promise<void> {
   if (errMsg !== 'scanCode:ok') return
   // Codes on the shop's own posters are links, so that any camera app can open them.
-  const own = ownPage(result)
+  const own = findAppPage(result)
   if (own) return void router.push(own)
   const [page, query] = `/${path.replace(/^\//, '')}`.split('?')
   if (scanType !== 'WX_CODE' || !(await isPage(page))) return navTo('/pages/search/scan-result', { id: result })

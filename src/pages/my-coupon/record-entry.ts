@@ -1,18 +1,18 @@
-import { giveStatuses, useStatuses, type Coupon } from '@/api/coupon'
+import { couponGiftStatuses, couponUsageStatuses, type Coupon } from '@/api/coupon'
 import type { ShownCoupon } from '@/shop/coupon/coupon-texts'
 
 /**
  * States of a coupon that can't be used: used, expired, waiting for a friend to accept it, or accepted by a friend. The
  * services report whether a coupon is a gift in a separate field, `giveStatus`.
  */
-export const CouponUseStatus = { ...useStatuses, giving: 5, given: 6 } as const
+export const CouponUseStatus = { ...couponUsageStatuses, giving: 5, given: 6 } as const
 
 const { used, expired, giving, given } = CouponUseStatus
 const names: Record<number, string> = { [used]: '已使用', [expired]: '已过期', [giving]: '赠送中', [given]: '已赠送' }
 
 /** Returns a used, expired or given coupon, with its state as text. */
 export function recordEntry(coupon: Coupon): ShownCoupon {
-  const gift: Record<number, number> = { [giveStatuses.waiting]: giving, [giveStatuses.taken]: given }
+  const gift: Record<number, number> = { [couponGiftStatuses.waiting]: giving, [couponGiftStatuses.taken]: given }
   const status = gift[coupon.giveStatus ?? 0] ?? coupon.status
   return {
     ...coupon,

@@ -1,6 +1,6 @@
 import { equityCardReceiveTypes } from '@/api/codes/card'
 import type { EquityCard } from '@/api/equity-card'
-import { orUnknown } from '@/utils/cents'
+import { withUnknownDash } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
@@ -36,10 +36,10 @@ export function progressOf(card: EquityCard, reached = 0) {
   return {
     isReached,
     percentage: isReached ? 100 : (reached / least) * 100,
-    capped: orUnknown(Math.min(reached, least)),
-    least: orUnknown(least),
+    capped: withUnknownDash(Math.min(reached, least)),
+    least: withUnknownDash(least),
     reached,
-    missing: orUnknown(missing),
+    missing: withUnknownDash(missing),
     /** Texts before and after the missing amount, such as "还需消费" and "元". */
     words: [figure === '元' ? '还需消费' : '还需', figure] as const,
   }

@@ -1,7 +1,7 @@
 import { initOrder, submitorder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { isRefusal } from '@/utils/failures'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { waitFor } from '@/utils/sending'
+import { withSearchTimeout } from '@/utils/sending'
 import type { Invoices } from './use-invoices'
 
 // An order may exist without the shopper's knowledge, as after a lost response or if the app was closed too early.
@@ -100,12 +100,12 @@ export interface EarlierOrder {
  * it. Otherwise, the shopper might buy the same goods twice.
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
-  if (submission) await waitFor(submission).catch(() => {})
+  if (submission) await withSearchTimeout(submission).catch(() => {})
   const untold = findAndForgetUnshownOrder(purchase, ownSession)
   if (untold) return untold
   const sent = minCache.get('sentCheckout')
   if (!sent || sent.sessionId === ownSession) return
-  const response = await waitFor(initOrder(sent)).catch((error) => {
+  const response = await withSearchTimeout(initOrder(sent)).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })

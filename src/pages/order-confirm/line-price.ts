@@ -1,6 +1,6 @@
 import type { CheckoutLine } from '@/api/checkout'
 import { lineKey } from '@/shop/payment/seen-prices'
-import { cents, roundYuan } from '@/utils/cents'
+import { formatAmount, roundYuan } from '@/utils/cents'
 
 type Priced = Pick<
   CheckoutLine,
@@ -50,5 +50,5 @@ export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>)
     const isFree = was === 0 && line.hermesPrice === 0
     const isDearer = was !== undefined && is != null && is > was && is !== withExtras(was, line)
     const hasRisen = isDearer && !isFree && !line.needPoint
-    return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${cents(was)}变为¥${cents(is)}` } : []
+    return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${formatAmount(was)}变为¥${formatAmount(is)}` } : []
   })

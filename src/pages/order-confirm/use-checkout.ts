@@ -5,7 +5,7 @@
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the shopper sees.
 //   After that, the cashier replaces the page.
 //
-// Each session becomes only one order. So `postAgain` can repeat a request whose response was lost, and `sendOnce` isn't
+// Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce` isn't
 // needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache entries
 // prevent this, also after a restart: `keptCheckout`, `sentCheckout` and `untoldOrder`, see `earlier-orders.ts`.
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'

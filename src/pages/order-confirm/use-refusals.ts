@@ -12,7 +12,7 @@ import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
 import { useModalStore } from '@/store/modules/modal'
 import { getMapInfo, setMapInfo } from '@/store/shop'
-import { cents } from '@/utils/cents'
+import { formatAmount } from '@/utils/cents'
 import { showError } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { untoldOf } from './earlier-orders'
@@ -147,7 +147,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     const { info, refusal } = checkout
     await checkout.load()
     if (checkout.refusal !== refusal) return // the new refusal has its own dialog
-    const sums = [info!, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
+    const sums = [info!, checkout.info!].map(({ finalAmount }) => `¥${formatAmount(finalAmount)}`)
     return { tip: sums[0] === sums[1] ? undefined : `应付金额由${sums[0]}变为${sums[1]}` }
   }
 

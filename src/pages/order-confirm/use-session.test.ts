@@ -12,7 +12,7 @@ import { useAddressChoice } from './use-address-choice'
 import { useInvoices } from './use-invoices'
 import { useSession, type Session } from './use-session'
 
-vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
+vi.mock('@/api/map', () => ({ withCoordinatesInTime: async (place: object) => place }))
 
 /** Opens a checkout session on a page of its own. */
 function openSession() {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { orFail } from '@/api/ask'
+import { requireData } from '@/api/ask'
 import {
   addressUpdate,
   deliveryUpdate,
@@ -17,7 +17,7 @@ import {
 import { businessTypes } from '@/api/codes/cart'
 import { checkoutRefusals } from '@/api/codes/checkout'
 import { HermesType } from '@/api/codes/promotion'
-import { withPointInTime } from '@/api/map'
+import { withCoordinatesInTime } from '@/api/map'
 import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
@@ -25,13 +25,13 @@ import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { loadOwnMakerNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
-import { hasLoginEnded, isRefusal, isUnclear, showError } from '@/utils/failures'
+import { hasLoginExpired, isRefusal, isResponseUnclear, showError } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { forSameUser } from '@/utils/sender'
-import { waitFor } from '@/utils/sending'
+import { withSearchTimeout } from '@/utils/sending'
 import {
   findEarlierOrder,
   giveUp,
@@ -45,7 +45,7 @@ import { storesOf, wholeCheckout } from './stores-of'
 export type Refusal = Partial<ServerReply>
 /** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
-const isOfCheckout = (refusal: Refusal) => hasLoginEnded(refusal) || checkoutCodes.includes(String(refusal.code))
+const isOfCheckout = (refusal: Refusal) => hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
 /** Codes that refuse the delivery address. */
 const addressCodes: string[] = [
   checkoutRefusals.noAddress,
@@ -161,7 +161,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
-    const isLoginExpired = hasLoginEnded(error)
+    const isLoginExpired = hasLoginExpired(error)
     if (info.value && isLoginExpired) loadOnReturn()
     if (info.value && String(error.code) === checkoutRefusals.noAddress)
       info.value = { ...info.value, receiveAddress: null }
@@ -196,10 +196,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       // The server names no goods for a picking card that was already used. This checkout's own order may have used the
       // card, if the order's response was lost.
       const found = params.sessionId && (await initOrder(params).catch((error) => error))
-      throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
+      throw found && (isResponseUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const request = initOrder({ ...params, ...goods }).then(orFail)
-    const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(request) : request)
+    const request = initOrder({ ...params, ...goods }).then(requireData)
+    const { data } = await (mayBeOrdered(params.sessionId) ? withSearchTimeout(request) : request)
     const next = read(data, former)
     isUnsure.value = await goesElsewhere(next)
     if (isUnsure.value) return requestCheckout(next)
@@ -211,7 +211,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function findPoint() {
     const place = minCache.get('location')
     if (!place || !(isAtStation || sameId(place.id, params.userAddressId))) return
-    const { latitude, longitude } = await withPointInTime(place)
+    const { latitude, longitude } = await withCoordinatesInTime(place)
     Object.assign(params, { latitude, longitude })
   }
   /**
@@ -221,7 +221,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function goesElsewhere({ receiveAddress }: CheckoutInfo) {
     const { id } = minCache.get('location') ?? {}
     if (isAtStation || !receiveAddress || (id && sameId(id, params.userAddressId))) return false
-    const { latitude, longitude } = await withPointInTime(receiveAddress)
+    const { latitude, longitude } = await withCoordinatesInTime(receiveAddress)
     const isFar = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // about 500 m
     if (!isFar(latitude, params.latitude) && !isFar(longitude, params.longitude)) return false
     Object.assign(params, { latitude, longitude })
@@ -247,7 +247,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         await Promise.all([receivePromisedCoupons(), findPoint()])
         const { sessionId } = params
         await requestCheckout().catch(async (error) => {
-          if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
+          if (!isResponseUnclear(error) || !giveUp(params.sessionId)) throw error
           if (await leavesFor({})) return
           params.sessionId = undefined
           await requestCheckout()

@@ -3,12 +3,12 @@ import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
-import { isInterrupted } from '@/router/ended-login'
+import { awaitsNewLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
-vi.mock('@/router/ended-login', () => ({ isInterrupted: vi.fn() }))
+vi.mock('@/router/ended-login', () => ({ awaitsNewLogin: vi.fn() }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const add = vi.spyOn(postDetailApi, 'postCommentAdd')
 const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0].title
@@ -61,7 +61,7 @@ test('an unsent comment survives an expired login, but is hidden from other memb
   const login = useLoginStore()
   const written = write('登录后再发')
   login.logout()
-  vi.mocked(isInterrupted).mockReturnValueOnce(true)
+  vi.mocked(awaitsNewLogin).mockReturnValueOnce(true)
   expect(written.text).toBe('登录后再发')
   const shown = [4, 3].map((id) => {
     login.userInfo.id = id

@@ -4,7 +4,7 @@ import { postDetailApi, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { isInterrupted } from '@/router/ended-login'
+import { awaitsNewLogin } from '@/router/ended-login'
 import { ownId } from '@/shop/people/own-id'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -31,7 +31,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
   const text = computed({
     get() {
       const draft = drafts.get(key())
-      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && !isInterrupted()
+      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && !awaitsNewLogin()
       return isOthers ? '' : (draft?.text ?? '')
     },
     set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),

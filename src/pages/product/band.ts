@@ -2,7 +2,7 @@ import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
 import { roundYuan } from '@/utils/cents'
-import { goodsPriceReport, type GoodsPrice } from '@/utils/goods-price'
+import { trackedPricesOf, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
 import { serverTime } from '@/utils/server-time'
 
@@ -100,7 +100,7 @@ export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null
         lineMoney: preSaleKind(band) ? undefined : band.productSalePrice,
         hermesTag: band.singleHermesTag,
       }
-    : { ...goodsPriceReport(goods, shownPrices, extra) }
+    : { ...trackedPricesOf(goods, shownPrices, extra) }
   return {
     ...(money && { posterPrice: money }),
     ...(lineMoney && { posterLine: lineMoney }),

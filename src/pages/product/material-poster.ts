@@ -1,5 +1,5 @@
 import type { PosterPlan } from '@/shop/share/use-poster'
-import { cents } from '@/utils/cents'
+import { formatAmount } from '@/utils/cents'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
 /**
@@ -121,7 +121,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
     textItem,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
     // The amount is on the same line as the "¥" sign.
-    { type: 'text', text: cents(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
+    { type: 'text', text: formatAmount(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
     ...(priceTag
       ? [
           {

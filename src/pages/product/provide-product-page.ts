@@ -10,7 +10,7 @@ import { useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
 import { logUnlessRefused, showError } from '@/utils/failures'
-import { mainPrice } from '@/utils/goods-price'
+import { mainPriceOf } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
 import { sameId } from '@/utils/same-id'
@@ -163,7 +163,7 @@ function createProductPage() {
     isPriceKnown: computed(
       () =>
         product.isPriced.value ||
-        (!!given.mpName && (state.value !== 'ready' || mainPrice(priceAndStock.value) != null)),
+        (!!given.mpName && (state.value !== 'ready' || mainPriceOf(priceAndStock.value) != null)),
     ),
     isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
     isSettled,

@@ -1,10 +1,10 @@
 import { reviewTags } from '@/api/codes/product'
 import type { ProductComment, ProductCommentQuery } from '@/api/product'
-import { listIn } from '@/utils/request/json-text'
+import { parseList } from '@/utils/request/json-text'
 
 /** Returns the variant that was bought, such as "规格:颜色 红尺码 L". */
 function boughtText({ productColor, mpAttr }: ProductComment) {
-  const attributes = listIn(mpAttr).map(({ name, value }) => [name, value].filter(Boolean).join(' '))
+  const attributes = parseList(mpAttr).map(({ name, value }) => [name, value].filter(Boolean).join(' '))
   return productColor || (attributes.length ? `规格:${attributes.join('')}` : '')
 }
 

@@ -6,7 +6,7 @@ import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { getMapInfo } from '@/store/shop'
-import { refusalOf } from '@/utils/failures'
+import { refusalTextOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 
 const loadModules = async (mpId?: Id) =>
@@ -62,7 +62,7 @@ export function useLayout() {
       layoutFailure.value = ''
       retry.rest()
     } catch (error) {
-      if (!isLayoutKnown.value) layoutFailure.value = refusalOf(error) ?? '没有加载完整，请稍后再试'
+      if (!isLayoutKnown.value) layoutFailure.value = refusalTextOf(error) ?? '没有加载完整，请稍后再试'
       retry.later(error)
     }
   }

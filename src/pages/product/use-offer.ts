@@ -69,7 +69,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
    */
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
-  const { untilKnown, waits: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
+  const { waitForData, isTapWaiting: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
   /**
    * Adds the product to the favourites, or removes it. Before adding, waits until the chosen variant is known, for 3
    * seconds at most. Removing works at once.
@@ -77,7 +77,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   async function toggleFavorite() {
     if (isFavoriteWaiting()) return
     if (useLoginStore().isLoggedIn && !favorite.isOn) {
-      await untilKnown()
+      await waitForData()
       // The variant may turn out to be a favourite already, and then stays one. The product is added even if the
       // shopper has left the page meanwhile.
       if (favorite.isOn || !isVariantKnown()) return

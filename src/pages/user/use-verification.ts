@@ -1,5 +1,5 @@
-import { useReturn } from '@/hooks'
-import { router as pageStack, useGiven, usePage, useRoute, useRouter } from '@/kit/pages'
+import { useReturnToPage } from '@/hooks'
+import { router as pageStack, useGivenData, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
@@ -16,11 +16,11 @@ const firstPages = {
 export function useVerification() {
   const router = useRouter()
   const params = useRoute<IdentityCheck>().value
-  const given = useGiven('UserAuthChoose')
+  const given = useGivenData('UserAuthChoose')
   const { isTop } = usePage()!
   const { name, successName } = params
 
-  if (successName && !events.isHeard(successName)) useReturn()(firstPages[successName])
+  if (successName && !events.hasHandlers(successName)) useReturnToPage()(firstPages[successName])
 
   return {
     params,

@@ -1,11 +1,11 @@
-import { incomeSources } from '@/api/codes/earning'
+import { incomeKindsBySource } from '@/api/codes/earning'
 import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 
 /**
  * Returns the details of the order or return that an income comes from. Returns an empty object if they can't be read.
  */
-export const detailOf = ({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail => recordIn(changeDetail) ?? {}
+export const detailOf = ({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail => parseRecord(changeDetail) ?? {}
 
 /**
  * Returns the code of the order or return that has caused an income or a deduction. Other movements, such as
@@ -13,6 +13,6 @@ export const detailOf = ({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail
  */
 export function codeOf(income: MakerIncomeRecord) {
   const { orderCode, returnCode } = detailOf(income)
-  if (incomeSources.order.includes(income.processType)) return orderCode
-  if (incomeSources.return.includes(income.processType)) return returnCode
+  if (incomeKindsBySource.order.includes(income.processType)) return orderCode
+  if (incomeKindsBySource.return.includes(income.processType)) return returnCode
 }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { channelTypes } from '@/api/codes/account'
+import { receiptChannelTypes } from '@/api/codes/account'
 import * as receiptChannelApi from '@/api/receipt-channel'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { useRecord } from '@/hooks'
@@ -7,9 +7,9 @@ import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 
 export const channelNames: Record<number, string> = {
-  [channelTypes.alipay]: '支付宝',
-  [channelTypes.wechat]: '微信',
-  [channelTypes.bankCard]: '银行卡',
+  [receiptChannelTypes.alipay]: '支付宝',
+  [receiptChannelTypes.wechat]: '微信',
+  [receiptChannelTypes.bankCard]: '银行卡',
 }
 
 /**

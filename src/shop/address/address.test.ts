@@ -6,7 +6,7 @@ import { PhoneError } from '@/kit/failure'
 import { showSystemModal } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
-import { getPermission } from '@/kit/permissions'
+import { hasPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
@@ -20,7 +20,7 @@ vi.mock('@/api/address', async (load) => ({
   addressDefaultUpdate: vi.fn(),
   addressList: vi.fn(),
 }))
-vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
+vi.mock('@/kit/permissions', () => ({ hasPermission: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
 
 const home = {
@@ -93,7 +93,7 @@ test.each([
 test.each([true, false])(
   'a double tap on "重新定位" locates the shopper once, if the permission is given: %s',
   async (isAllowed) => {
-    vi.mocked(getPermission).mockResolvedValue(false)
+    vi.mocked(hasPermission).mockResolvedValue(false)
     vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
     const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
     const current = mount(mPositionCurrent)

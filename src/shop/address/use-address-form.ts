@@ -9,7 +9,7 @@ import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { mobile as isMobile } from '@/utils/validators'
-import { withRegion } from '@/utils/with-region'
+import { withRegionNames } from '@/utils/with-region'
 import { areasOf, regionsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
 import { useReturnResult } from '@/hooks/use-page-answer'
@@ -58,18 +58,18 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     form,
     addressApi.getMemberDetail,
     (address) => {
-      const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
+      const own = { selectCity: areasOf(withRegionNames(address)), isDefault: !!address.isDefault }
       Object.assign(form, emptyForm(), address, own)
       wasDefault = own.isDefault
     },
     { together: ['selectCity', 'detailAddress', 'latitude', 'longitude'] },
   )
-  const { id, leaveAfter } = record
+  const { id, saveAndLeave } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
   let savedId: Id | undefined = id
   const submit = () =>
-    leaveAfter(async () => {
+    saveAndLeave(async () => {
       const ut = minCache.get('ut')
       const regions = regionsOf(form.selectCity)
       const address = {
@@ -94,7 +94,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     })
 
   async function remove(question: string) {
-    if (await confirm({ content: question })) await leaveAfter(() => deleteAddress(id!))
+    if (await confirm({ content: question })) await saveAndLeave(() => deleteAddress(id!))
   }
 
   return { ...record, form, rules, submit, remove }

@@ -4,7 +4,7 @@ import { withoutMember } from '@/store/place'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
-import { useDeletedRows } from '@/hooks/use-deleted-rows'
+import { useRemoveDeletedRows } from '@/hooks/use-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { sameId } from '@/utils/same-id'
@@ -12,7 +12,7 @@ import { sameId } from '@/utils/same-id'
 /** List of delivery addresses or of persons who pick up goods, with functions to delete one or make it the default. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
-  useDeletedRows('address', list)
+  useRemoveDeletedRows('address', list)
 
   /**
    * Place for which the app showed prices and stock before the default address changed. The app returns to this place

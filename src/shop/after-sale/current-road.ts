@@ -1,5 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
-import { roadSteps } from '@/api/codes/return'
+import { returnProgressSteps } from '@/api/codes/return'
 
 /** Returns the index of the step that a return has reached, and the text for this step. */
 export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
@@ -7,8 +7,13 @@ export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
   const at = (stepIndex: number) => ({ place: Math.max(stepIndex, 0), title: roads[stepIndex]?.notes ?? '' })
   const isLit = (stepIndex: number) => !!roads[stepIndex]?.light
   for (const [stepIndex, { index }] of roads.entries()) {
-    if (index === roadSteps.ended && isLit(stepIndex)) return at(roads.length - 1)
-    if (index === roadSteps.handled && isLit(stepIndex) && stepIndex < roads.length - 1 && !isLit(stepIndex + 1))
+    if (index === returnProgressSteps.ended && isLit(stepIndex)) return at(roads.length - 1)
+    if (
+      index === returnProgressSteps.handled &&
+      isLit(stepIndex) &&
+      stepIndex < roads.length - 1 &&
+      !isLit(stepIndex + 1)
+    )
       return at(roads.length - 2)
   }
   return at(roads.filter(({ light }) => light).length - 1)

@@ -1,5 +1,5 @@
 import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-sale'
-import { useDeletedRows, usePagedList } from '@/hooks'
+import { useRemoveDeletedRows, usePagedList } from '@/hooks'
 import { sameId } from '@/utils/same-id'
 
 /** Loads the shopper's returns page by page. `filters` returns the filters. */
@@ -8,7 +8,7 @@ export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
     const { data, total } = await queryList({ limit, page, ...filters() })
     return { data, total }
   })
-  useDeletedRows('return', records)
+  useRemoveDeletedRows('return', records)
   return {
     records,
     /** Replaces a changed record in the list, then reloads the list. The scroll position stays. */

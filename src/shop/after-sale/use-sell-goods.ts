@@ -1,15 +1,15 @@
 import { watch } from 'vue'
-import { orFail } from '@/api/ask'
+import { requireData } from '@/api/ask'
 import { orderStatus } from '@/api/codes/order'
 import { returnTypes, shipStatuses } from '@/api/codes/return'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
-import { showModal, useAwaited, useHasLeft } from '@/hooks'
+import { showModal, useMayStillOpen, useHasLeft } from '@/hooks'
 import { router as pageStack, useRouter, type PageName } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-import { untilNight } from '@/utils/until-night'
+import { toEndOfDay } from '@/utils/until-night'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
@@ -30,7 +30,7 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  *   other deadlines are still to come.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
-  const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
+  const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(requireData)
   const can = (item: OrderItem, wanted: number) => openTypes(item).some(({ type }) => type === wanted)
   // Cancelled order lines are left out, unless the shopper can still ask for a refund of their goods.
   const items = order.orders
@@ -54,7 +54,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   const noShipped = counted(lines, (type) => type === returnTypes.refundUnsent)
   const shipped = counted(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
   const ends = Object.values(order.latestReturnDates ?? {})
-  return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(untilNight(end)) < serverNow()) }
+  return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(toEndOfDay(end)) < serverNow()) }
 }
 
 const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
@@ -89,7 +89,7 @@ export function useNothingLeft(count: () => number | undefined) {
  */
 export function useSellGoods() {
   const router = useRouter()
-  const startWaiting = useAwaited()
+  const startWaiting = useMayStillOpen()
   return async function startReturn(orderCode: string, soItemId?: OrderItem['soItemId']) {
     const isAwaited = startWaiting()
     const { noShipped, shipped, isTooLate } = await findSellGoods(orderCode, soItemId)

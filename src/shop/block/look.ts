@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'vue'
-import { chosenGround, chosenInk, readableInkOn } from '@/utils/chosen-colors'
+import { nightAwareGround, nightAwareInk, readableInkOn } from '@/utils/chosen-colors'
 import { imageUrl } from '@/utils/image-url'
-import { addUnit, cssVar, plainColor } from '@/utils/theme'
+import { addUnit, cssVar, toCssColor } from '@/utils/theme'
 import type { Margins } from './settings'
 import './ground.css'
 
@@ -46,7 +46,10 @@ export function blockGround({
   if (!source && isUnderWhite) return { class: {}, style: { background: 'var(--red-ground)' } }
   // Text is white only on dark colours (lightness up to 0.3), since dark text is readable on most others.
   if (!source)
-    return { class: {}, style: { background: chosenGround(color), color: chosenInk(readableInkOn(color, 0.3)) } }
-  const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')
+    return {
+      class: {},
+      style: { background: nightAwareGround(color), color: nightAwareInk(readableInkOn(color, 0.3)) },
+    }
+  const backgroundColor = isUnderWhite ? 'var(--red-ground)' : toCssColor(color ?? '')
   return { class: { 'cms-ground': true }, style: { backgroundColor, backgroundImage: `url("${source}")` } }
 }

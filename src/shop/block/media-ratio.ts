@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { minCache } from '@/utils/min-cache'
-import { addressRatio } from '@/utils/picture-address'
+import { ratioInUrl } from '@/utils/picture-address'
 
 const seen = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 
@@ -8,8 +8,7 @@ const seen = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')
  * Returns the ratio of width to height of a picture or video that hasn't loaded yet. The ratio is part of some
  * addresses. Otherwise, it is known only if the file was shown before.
  */
-export const mediaRatio = (src: string | null | undefined): number | undefined =>
-  seen.get(src ?? '') ?? addressRatio(src)
+export const mediaRatio = (src: string | null | undefined): number | undefined => seen.get(src ?? '') ?? ratioInUrl(src)
 
 /**
  * Returns the ratio of width to height of a picture or video that has loaded. Returns `undefined` if this ratio differs

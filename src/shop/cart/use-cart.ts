@@ -25,7 +25,7 @@ import { getMapInfo } from '@/store/shop'
 import { logUnlessRefused, messageOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forSameUser } from '@/utils/sender'
-import { forgetShownOn } from '@/utils/sending'
+import { forgetUnsettledShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
@@ -190,7 +190,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
           .map((line) => [line, line.hermesPrice || line.price]),
       )
       isSumOld.value = false
-      if (page?.isTop.value) forgetShownOn(page.record.name)
+      if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
       refreshCount()
     } catch (error) {
       if (!isNewest()) return

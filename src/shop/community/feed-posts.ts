@@ -4,13 +4,13 @@ import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
-import { useDeletedRows, usePagedList } from '@/hooks'
+import { useRemoveDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
-import { isPricedHere, priceQueryFor } from '@/store/shop'
+import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { insist } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
-import { addressRatio } from '@/utils/picture-address'
+import { ratioInUrl } from '@/utils/picture-address'
 import { newRatio } from '../block/media-ratio'
 import { writeOnto } from '../block/write-onto'
 
@@ -56,7 +56,7 @@ const keyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
  * picture's address.
  */
 export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>, cover = coverOf(post)): number | undefined {
-  return ratios.get(keyOf(post.id, cover)) ?? addressRatio(cover.picture || cover.video)
+  return ratios.get(keyOf(post.id, cover)) ?? ratioInUrl(cover.picture || cover.video)
 }
 
 /**
@@ -73,13 +73,13 @@ export function learnCoverRatio(post: FeedPost, cover: Cover, event: Event): voi
 async function addPrices(posts: FeedPost[]) {
   const ids = [...new Set(posts.flatMap(({ mpId }) => mpId || []))]
   if (!ids.length) return
-  await insist(async () => {
+  await runWithBackgroundRetries(async () => {
     try {
       const { data } = await searchResultMpPriceStockList({ ...priceQueryFor(), ids })
       const prices = data?.map((price) => ({ mpId: price.mpId, price }))
       writeOnto(posts, 'mpId', prices, 'mpId')
     } finally {
-      for (const post of posts) if (!isPricedHere(post.price)) reactive(post).price = undefined
+      for (const post of posts) if (!isPricedForPlace(post.price)) reactive(post).price = undefined
     }
   })
 }
@@ -113,6 +113,6 @@ export function useFeedPosts(
     addFollows(given).catch((error) => logUnlessRefused('follows', error))
     return given
   }, options)
-  useDeletedRows('post', posts)
+  useRemoveDeletedRows('post', posts)
   return posts
 }

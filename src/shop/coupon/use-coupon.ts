@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { couponCentreList, couponHelpListCount, receiveCoupon, receiveTypes, type Coupon } from '@/api/coupon'
 import type { Id } from '@/api/types'
-import { asMember, usePagedList } from '@/hooks'
+import { ensureLoggedIn, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { showTapError } from '@/utils/failed-tap'
 import { logUnlessRefused } from '@/utils/failures'
@@ -36,7 +36,7 @@ export async function receiveCouponOnce(
   { hasPopup, isQuiet, promotionId }: Telling = {},
 ) {
   const key = String(hermesId)
-  if (!(await asMember()) || receiving.has(key)) return
+  if (!(await ensureLoggedIn()) || receiving.has(key)) return
   receiving.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)

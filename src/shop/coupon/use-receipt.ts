@@ -1,9 +1,9 @@
 import { useRouter, type Query } from '@/kit/pages'
-import { toLogin } from '@/router/gate'
+import { loginTargetFor } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
-import { refusalOf } from '@/utils/failures'
+import { refusalTextOf } from '@/utils/failures'
 import type { ServerReply } from '@/utils/request/min-request'
-import { isUnknown } from '@/utils/sending'
+import { isOutcomeUnknown } from '@/utils/sending'
 
 const serverFault = 500
 
@@ -26,7 +26,7 @@ export function useReceipt(
 
   function showResult(success: number, { code, message: msg }: Pick<ServerReply, 'code' | 'message'>) {
     const params: Query = { success, shareCode, code }
-    if (success && isForMembers && !login.isLoggedIn) return router.push(toLogin({ name, query: params }))
+    if (success && isForMembers && !login.isLoggedIn) return router.push(loginTargetFor({ name, query: params }))
     // The message isn't part of the page's address, since anybody could write any text into an address.
     return router.push({ name, params, given: { msg } })
   }
@@ -35,10 +35,10 @@ export function useReceipt(
     try {
       await showResult(1, await receive())
     } catch (error) {
-      const message = refusalOf(error)
+      const message = refusalTextOf(error)
       const { code, statusCode } = error as ServerReply
       // Without a clear refusal, it is unknown whether the coupon was received.
-      if (!message || statusCode === serverFault || isUnknown(error)) throw error
+      if (!message || statusCode === serverFault || isOutcomeUnknown(error)) throw error
       await showResult(0, { code, message })
     }
   }

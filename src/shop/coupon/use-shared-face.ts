@@ -1,7 +1,7 @@
 import { shareParam } from '@/api/common'
 import { useRecord } from '@/hooks'
 import { logUnlessRefused } from '@/utils/failures'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 
 /**
  * Loads the coupon or discount code that a friend has shared. If the link is no longer valid, there are no data, and
@@ -16,7 +16,7 @@ export const useSharedCouponOrCode = <Face extends object>(shareCode: string, en
         end('shared coupon', error)
         throw error
       })
-      return { data: recordIn<Face>(data.bizValue) }
+      return { data: parseRecord<Face>(data.bizValue) }
     },
     { loads: 'once' },
   )

@@ -1,8 +1,8 @@
 import { shareParam } from '@/api/common'
 import type { Query } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
-import { isLost } from '@/utils/insist'
-import { recordIn } from '@/utils/request/json-text'
+import { isRetryable } from '@/utils/insist'
+import { parseRecord } from '@/utils/request/json-text'
 
 /**
  * Returns the number of the maker whose link or printed code has led the shopper here, if any. Makers are members who
@@ -14,9 +14,9 @@ export async function inviterOf({ makerNum, scene }: Query): Promise<string | un
   if (!scene) return
   try {
     const { data } = await shareParam({ shareCode: scene })
-    return recordIn<{ makerNum?: string }>(data.bizValue)?.makerNum
+    return parseRecord<{ makerNum?: string }>(data.bizValue)?.makerNum
   } catch (error) {
-    if (isLost(error)) throw error
+    if (isRetryable(error)) throw error
     logUnlessRefused('inviter', error)
   }
 }

@@ -5,7 +5,7 @@ import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { recordIn } from '@/utils/request/json-text'
+import { parseRecord } from '@/utils/request/json-text'
 import { normalizeResponse } from '@/utils/request/mend-answer'
 import { sameId } from '@/utils/same-id'
 import { isOwnId } from '../people/own-id'
@@ -18,7 +18,7 @@ interface Shared {
 }
 async function sharedBy(shareCode: string): Promise<Shared> {
   const { bizValue } = (await shareParam({ shareCode })).data
-  return recordIn(bizValue) ?? { mpId: bizValue }
+  return parseRecord(bizValue) ?? { mpId: bizValue }
 }
 
 /**

@@ -1,8 +1,8 @@
 import { chickenApi, enterGame, type GamePlayer } from '@/api/game'
 import { useShareCard } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { useGiven, useRoute, type PageParams } from '@/kit/pages'
-import { shareTo } from '@/kit/share'
+import { useGivenData, useRoute, type PageParams } from '@/kit/pages'
+import { shareCard } from '@/kit/share'
 import { showRefusal } from '@/utils/failures'
 import { apiBaseUrl } from '@/utils/settings'
 
@@ -14,7 +14,7 @@ const games = {
 /** Logs the member in to a mini-game. If the page was opened by another player's invitation, the two become friends. */
 export function useGamePlayer(name: keyof typeof games) {
   const { path, title } = games[name]
-  const { token } = useGiven(name)
+  const { token } = useGivenData(name)
   const { yquserid } = useRoute<PageParams['Chicken']>().value
   let player: GamePlayer | undefined
   const card = useShareCard()
@@ -34,7 +34,7 @@ export function useGamePlayer(name: keyof typeof games) {
     const summary = `${nickname}请求添加您为好友`
     const href = `${apiBaseUrl}#/${card.path}`
     try {
-      const isSent = await shareTo({ provider: 'weixin', scene: 'WXSceneSession', type: 0, title, summary, href })
+      const isSent = await shareCard({ provider: 'weixin', scene: 'WXSceneSession', type: 0, title, summary, href })
       if (isSent) showToast({ title: '分享成功' })
     } catch {
       showToast({ title: '分享失败', icon: 'none' })

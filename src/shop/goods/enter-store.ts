@@ -4,7 +4,7 @@ import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { confirm } from '@/hooks'
 import { router } from '@/kit/pages'
-import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
+import { isSingleStore, isSoldInThisShop, saveChosenStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /**
@@ -14,14 +14,14 @@ import { minCache } from '@/utils/min-cache'
  * Returns false if the shopper declines or leaves the page. The product must not be bought then.
  */
 export async function enterStore(storeId?: Id): Promise<boolean> {
-  if (!storeId || isSoldHere(storeId)) return true
+  if (!storeId || isSoldInThisShop(storeId)) return true
   const page = router.pages.at(-1)
   const store: Partial<StoreDetail> = (await getStoreDetail({ storeId })).data ?? {}
-  if (page?.isLeft) return false
+  if (page?.isClosed) return false
   const content = `该商品由“${store.storeName ?? '其他门店'}”出售，切换到这家门店选购吗？`
   const hasOther = !!minCache.get('store')?.storeId
   if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
-  shopIn({ ...store, storeId, address: store.addressTagAddress })
+  saveChosenStore({ ...store, storeId, address: store.addressTagAddress })
   return true
 }
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import { formatTime } from '@/utils/server-time'
-import { goodsPriceLine } from '@/utils/goods-price'
+import { priceLineOf } from '@/utils/goods-price'
 import { followPrices } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
@@ -33,7 +33,7 @@ test('when a sale ends while the list is open, only its goods get their usual pr
   scope.run(() => followPrices(() => rows))
   await vi.advanceTimersByTimeAsync(30_000)
   expect(searchResultMpPriceStockList).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ids: [1] }))
-  expect(rows.map((row) => goodsPriceLine(row, { hermesTag: true }))).toMatchObject([
+  expect(rows.map((row) => priceLineOf(row, { hermesTag: true }))).toMatchObject([
     { main: 10, tag: undefined },
     { main: 8, tag: '秒杀价' },
   ])

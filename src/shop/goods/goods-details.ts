@@ -4,9 +4,9 @@ import { productLivingList } from '@/api/live'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id, PositionInfo } from '@/api/types'
 import { reloadAt } from '@/hooks'
-import { isPricedHere, priceQueryFor } from '@/store/shop'
+import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { insist } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
@@ -54,7 +54,7 @@ export const noPrice: Partial<MpPriceStock> = {
  * goods couldn't be loaded. Until then, goods keep their old price.
  */
 export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
-  for (const row of rows) if (!isPricedHere(row, row.station)) Object.assign(reactive(row), noPrice)
+  for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), noPrice)
 }
 
 interface PriceOptions {
@@ -82,7 +82,7 @@ export async function addGoodsPrices(
   { isPoints = false, isForGroup = false, hermesId, place }: PriceOptions = {},
 ): Promise<void> {
   if (!rows.length) return
-  await insist(async () => {
+  await runWithBackgroundRetries(async () => {
     try {
       const { data } = await searchResultMpPriceStockList({
         ...priceQueryFor({ isPoints, place: place?.() }),

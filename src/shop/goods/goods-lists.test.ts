@@ -12,7 +12,7 @@ import cmsRecommendScroll from './cmsRecommendScroll.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 // Without this mock, prices that are requested with a delay would be requested during the next test.
-vi.mock('@/utils/gather', () => ({ gather: (send: (rows: unknown[]) => unknown) => send }))
+vi.mock('@/utils/gather', () => ({ batchRequests: (send: (rows: unknown[]) => unknown) => send }))
 
 /** All requests of the current test. Each one waits until the test calls its `respond` or `fail`. */
 let requests: { path: string; query: any; respond: (data: unknown) => void; fail: () => void }[] = []

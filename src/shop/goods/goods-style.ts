@@ -1,6 +1,6 @@
 import { computed, type ComputedRef } from 'vue'
-import { chosenBox } from '@/utils/chosen-boxes'
-import { chosenInk } from '@/utils/chosen-colors'
+import { nightAwareBox } from '@/utils/chosen-boxes'
+import { nightAwareInk } from '@/utils/chosen-colors'
 import { styleText, themeColor } from '@/utils/theme'
 import { blockSize } from '@/shop/block/look'
 import type { GoodsSettings } from './goods-settings'
@@ -85,8 +85,8 @@ export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
 export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button
 
 export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) => {
-  if (String(buyButtonStyle) === '1') return chosenBox(buyButtonColor || '#e60000', '#fff')
-  const color = chosenInk(buyButtonColor || '$--primary-c')
+  if (String(buyButtonStyle) === '1') return nightAwareBox(buyButtonColor || '#e60000', '#fff')
+  const color = nightAwareInk(buyButtonColor || '$--primary-c')
   return { border: `1px solid ${color}`, color }
 })
 

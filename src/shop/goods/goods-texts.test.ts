@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shownText } from '@/utils/shown-text'
+import { textOrNothing } from '@/utils/shown-text'
 import {
   commentText,
   deliveryTexts,
@@ -35,7 +35,7 @@ test.each([
   [deliveryTexts({ ...goods, minPrice: '' }, { startPrice: true, distributionPrice: true }).join(), '起送￥0,免配送费'],
   [deliveryTexts({ ...goods, minPrice: 20, distributionPrice: 5 }, { distributionPrice: true }).join(), '配送费 ￥5'],
   [
-    shownText(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
+    textOrNothing(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
     '配送费 ￥--',
   ],
   [

@@ -1,4 +1,4 @@
-import { type JsonText, listIn } from '@/utils/request/json-text'
+import { type JsonText, parseList } from '@/utils/request/json-text'
 
 export interface ReviewMediaRecord {
   videoUrl?: string | null
@@ -8,6 +8,6 @@ export interface ReviewMediaRecord {
 
 /** Returns the review's video, if there is one, and then its pictures. */
 export function reviewMedia({ videoUrl, videoCover, pic }: ReviewMediaRecord) {
-  const pictures = listIn(pic).map((src) => ({ src }))
+  const pictures = parseList(pic).map((src) => ({ src }))
   return videoUrl ? [{ src: videoUrl, type: 'video', poster: videoCover ?? '' }, ...pictures] : pictures
 }

@@ -4,8 +4,8 @@ import { effectScope } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import { getMapInfo, setMapInfo } from '@/store/shop'
-import { cents } from '@/utils/cents'
-import { mainPrice } from '@/utils/goods-price'
+import { formatAmount } from '@/utils/cents'
+import { mainPriceOf } from '@/utils/goods-price'
 import { formatTime } from '@/utils/server-time'
 import { useGoodsList } from './use-goods-list'
 
@@ -20,7 +20,7 @@ async function open() {
   const scope = effectScope()
   const list = scope.run(() => useGoodsList(async () => ({ data: [{ mpId: 1, ...ownPrice }, { mpId: 2 }] })))!
   await flushPromises()
-  const shown = () => list.items.map((row) => cents(mainPrice(row)))
+  const shown = () => list.items.map((row) => formatAmount(mainPriceOf(row)))
   return { list, shown, close: () => scope.stop() }
 }
 

@@ -4,7 +4,7 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList, useGoodsReload } from '@/hooks'
 import { priceQueryFor, getMapInfo } from '@/store/shop'
-import { gather } from '@/utils/gather'
+import { batchRequests } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
 import { followPrices, forgetOldPrices, noPromotion } from './goods-details'
@@ -53,7 +53,7 @@ export function useGoodsRows(
     key,
   )
 
-  const addPrices = gather(async (rows: GoodsRow[]) => {
+  const addPrices = batchRequests(async (rows: GoodsRow[]) => {
     if (!rows.length) return
     const query = priceQueryFor({ isPoints })
     const { data } = await searchResultMpPriceStockList({

@@ -5,7 +5,7 @@ import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
 import { areaName } from '@/utils/area-name'
 import { sameId } from '@/utils/same-id'
-import { hasHan, email as isEmail } from '@/utils/validators'
+import { hasChineseCharacters, email as isEmail } from '@/utils/validators'
 
 const { plain, vat } = invoiceTypes
 export const ofPersons = 3
@@ -93,7 +93,7 @@ export const useTitleRules = (form: TitleFields) =>
     invoiceIdentificationCode: [
       { required: true, message: '请填写纳税人识别号' },
       {
-        validator: (_: unknown, code: string) => !hasHan(code),
+        validator: (_: unknown, code: string) => !hasChineseCharacters(code),
         message: '纳税人识别号禁止输入汉字',
       },
       { min: 15, max: 18, message: '纳税人识别号格式不正确(15或18位数字和字母组合)' },

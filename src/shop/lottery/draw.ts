@@ -1,4 +1,4 @@
-import { awardTypes } from '@/api/codes/promotion'
+import { lotteryAwardTypes } from '@/api/codes/promotion'
 import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
@@ -30,7 +30,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   return (await confirm({ title: '温馨提示', content, ...buttonTexts })) ? 1 : undefined
 }
 
-export const isWithoutPrize = ({ awardType }: LotteryAward) => awardType === awardTypes.none
+export const isWithoutPrize = ({ awardType }: LotteryAward) => awardType === lotteryAwardTypes.none
 
 export function showNoPrize({ rewardPoint }: LotteryAward, again: () => unknown) {
   const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }

@@ -1,12 +1,18 @@
 import { shallowRef } from 'vue'
-import { againProcessTypes, againResults, getCartAgainUpdate, leftOutStatuses, type OrderAgainResult } from '@/api/cart'
+import {
+  buyAgainProcessTypes,
+  buyAgainResults,
+  getCartAgainUpdate,
+  unavailableGoodsStatuses,
+  type OrderAgainResult,
+} from '@/api/cart'
 import { SearchPageType } from '@/api/codes/search'
 import type { OrderRecord } from '@/api/my-order'
-import { showModal, useAwaited } from '@/hooks'
+import { showModal, useMayStillOpen } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
-import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
+import { refuseOtherStore, getMapInfo, currentCart } from '@/store/shop'
 import { pointsPrice } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
@@ -14,7 +20,7 @@ export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
  * Whether the product is no longer sold. If it is still sold, the shopper has reached the purchase limit for this
  * product.
  */
-export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
+export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === unavailableGoodsStatuses.noLongerSold
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
@@ -24,31 +30,31 @@ export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === l
  */
 export function useBuyAgain() {
   const router = useRouter()
-  const startWaiting = useAwaited()
+  const startWaiting = useMayStillOpen()
   const leftOut = shallowRef<LeftOutGoods>()
 
   async function buyAgain(order: OrderRecord) {
     const { orderCode, storeId, orders } = order
-    if (needOtherStore(storeId)) return
+    if (refuseOtherStore(storeId)) return
     if (pointsPrice(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       const params = { ...productParams(storeMpId, seriesParentId), pageType: SearchPageType.points }
       return router.push({ name: 'ProductDetail', params })
     }
 
-    const processType = leftOut.value && againProcessTypes.addTheRest
+    const processType = leftOut.value && buyAgainProcessTypes.addTheRest
     const isAwaited = startWaiting()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    const cartAndAddress = { ...shownCart(), addAddress }
+    const cartAndAddress = { ...currentCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
     // After adding the other goods, some services respond with `some` again and repeat the list of goods that were left
     // out.
-    const isAdded = invalidType === againResults.all || (invalidType === againResults.some && !!processType)
-    leftOut.value = invalidType === againResults.some && !isAdded ? invalidItemList : undefined
+    const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
+    leftOut.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
-    if (invalidType !== againResults.none) return
+    if (invalidType !== buyAgainResults.none) return
     const reason = invalidItemList.some(isNoLongerSold) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     const content = `${reason}，再看看其他商品吧`
     if (isAwaited()) showModal({ content, confirmText: '确定' })

@@ -1,12 +1,12 @@
 import { computed, reactive, ref } from 'vue'
-import { orderOffers } from '@/api/codes/order'
+import { orderSharingOffers } from '@/api/codes/order'
 import { ShareBizType } from '@/api/codes/share'
 import type { OrderRecord } from '@/api/my-order'
 
 /** Offer for sharing an order: the friends receive a gift. */
-const success = { shareType: ShareBizType.orderGift as number, offer: orderOffers.gift as number }
+const success = { shareType: ShareBizType.orderGift as number, offer: orderSharingOffers.gift as number }
 /** Offer for sharing an order: if enough friends help, the buyer receives a gift. */
-const help = { shareType: ShareBizType.orderHelp as number, offer: orderOffers.help as number }
+const help = { shareType: ShareBizType.orderHelp as number, offer: orderSharingOffers.help as number }
 
 export function useOrderOffers(order: () => OrderRecord | undefined) {
   const codeOf = ({ offer }: typeof help) => order()?.hermesList?.find(({ type }) => type === offer)?.orderCode

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import type { cardTypes } from '@/api/codes/earning'
+import type { scannedPaperTypes } from '@/api/codes/earning'
 import { cardAnalysis, type CardAnalysis } from '@/api/maker'
 import type { UploadFields } from '@/api/upload'
 import { formatMobile } from '@/components/form/format-number'
@@ -24,7 +24,7 @@ export const privatePicture = {
   height: 120,
 }
 
-export type CardType = (typeof cardTypes)[keyof typeof cardTypes]
+export type CardType = (typeof scannedPaperTypes)[keyof typeof scannedPaperTypes]
 
 /**
  * Returns the function `read`, which reads the text in a picture of a paper, such as an identity card. `read` returns

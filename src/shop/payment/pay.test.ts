@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
-import { openApp } from '@/kit/apps'
+import { openOtherApp } from '@/kit/apps'
 import { systemInfo } from '@/kit/system'
 import { linkSchemes } from '../../../scripts/link-schemes.mjs'
 import { pay } from './pay'
 
-vi.mock('@/kit/apps', () => ({ openApp: vi.fn(async () => true) }))
+vi.mock('@/kit/apps', () => ({ openOtherApp: vi.fn(async () => true) }))
 
 test.each(['android', 'ios'] as const)('Alipay leads back to the app on %s', async (platform) => {
   systemInfo.platform = platform
   void pay('alipay', { paymentMessage: { data: '{"miniprogramPayInfo_VSP":{"cusid":"1"}}' } })
-  const [, wayBack] = /&thirdPartSchema=([^&]*)&/.exec(vi.mocked(openApp).mock.lastCall![0])!
+  const [, wayBack] = /&thirdPartSchema=([^&]*)&/.exec(vi.mocked(openOtherApp).mock.lastCall![0])!
   expect(linkSchemes[platform].map((scheme) => `${scheme}://`)).toContain(decodeURIComponent(wayBack))
 })

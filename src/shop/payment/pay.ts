@@ -1,5 +1,5 @@
 import { payChannels, type PayChannel } from '@/api/payment'
-import { launchMiniProgram, openApp } from '@/kit/apps'
+import { launchMiniProgram, openOtherApp } from '@/kit/apps'
 import { showToast } from '@/kit/feedback'
 import { systemInfo } from '@/kit/system'
 import { alipayAppId, paymentProviderMiniProgramId } from '@/utils/settings'
@@ -41,7 +41,7 @@ async function openWeChat(info: PayInfo) {
 async function openAlipay(info: PayInfo) {
   const query = encodeURIComponent(`payinfo=${encodeURIComponent(JSON.stringify(info))}`)
   const target = (wayBack: string) => `page=${page}&thirdPartSchema=${encodeURIComponent(wayBack)}&query=${query}`
-  const isOpen = await openApp(
+  const isOpen = await openOtherApp(
     systemInfo.platform === 'ios'
       ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${target('varnel://')}`
       : `alipays://platformapi/startapp?appId=${alipayAppId}&${target('allinpaysdk://')}`,

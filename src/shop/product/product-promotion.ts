@@ -1,6 +1,6 @@
 import { priceScenes } from '@/api/codes/product'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
-import { withPointInTime } from '@/api/map'
+import { withCoordinatesInTime } from '@/api/map'
 import { getProductSaleArea, type MpPriceStock } from '@/api/price'
 import type { HermesContext, ProductHermesBelt } from '@/api/product'
 import type { SelfStation } from '@/api/station'
@@ -50,7 +50,7 @@ export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | 
  */
 export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; storeId?: Id }, hermes?: HermesContext) {
   const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId: hermes?.hermesId } : {}
-  const { data } = await getProductSaleArea({ ...product, ...pickup }, await withPointInTime(place))
+  const { data } = await getProductSaleArea({ ...product, ...pickup }, await withCoordinatesInTime(place))
   return !!data?.canAreaNotSale
 }
 

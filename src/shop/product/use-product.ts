@@ -7,16 +7,16 @@ import { combineTypes, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
-import { type PageParams, useGiven, useRoute } from '@/kit/pages'
-import { getMapInfo, isPricedHere, priceQueryFor } from '@/store/shop'
-import { asLimit } from '@/utils/as-limit'
+import { type PageParams, useGivenData, useRoute } from '@/kit/pages'
+import { getMapInfo, isPricedForPlace, priceQueryFor } from '@/store/shop'
+import { toLimit } from '@/utils/as-limit'
 import { logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
-import { insist } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
-import { listIn } from '@/utils/request/json-text'
+import { parseList } from '@/utils/request/json-text'
 import { sameId } from '@/utils/same-id'
 import { stationOf, type ProductPlace } from './product-promotion'
 
@@ -39,7 +39,7 @@ export type Product = ReturnType<typeof useProduct>
  */
 export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesType: number }) {
   const query = useRoute<PageParams['ProductDetail']>().value
-  const given = useGiven('ProductDetail')
+  const given = useGivenData('ProductDetail')
 
   const mpId = ref(query.mpId ?? '')
   const childMpId = query.childMpId || undefined
@@ -103,7 +103,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   })
   const stockNumType = computed(() => {
     const isKnown = isPriced.value && !isCombined.value && !isOpenSeries.value
-    return isKnown && !(asLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
+    return isKnown && !(toLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
     () =>
@@ -160,7 +160,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   /** Removes the price of the last region if the new region has none. The chosen variant stays. */
   function forgetOldPrice() {
-    if (isPricedHere(priceAndStock.value, place())) return
+    if (isPricedForPlace(priceAndStock.value, place())) return
     priceAndStock.value = {}
     const asUnpriced = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
       mpId,
@@ -189,7 +189,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     end('product price', error)
     insistOnPrice()
   }
-  const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => logUnlessRefused('product price', error))
+  const insistOnPrice = () =>
+    void runWithBackgroundRetries(() => loadPrice()).catch((error) => logUnlessRefused('product price', error))
 
   /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
   async function reloadPrice() {
@@ -252,7 +253,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       params:
         mpAttributes?.[1]?.map(({ attValue, selectValues }) => ({
           key: attValue,
-          value: listIn(selectValues)
+          value: parseList(selectValues)
             .map(({ value }) => value)
             .join(','),
         })) ?? [],

@@ -3,7 +3,7 @@ import { HermesType } from '@/api/codes/promotion'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
 import { productParams } from '@/shop/goods/product-params'
-import { asLimit } from '@/utils/as-limit'
+import { toLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
 
@@ -23,7 +23,7 @@ export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === Herm
  * Returns how many pieces of a product each set can contain if the stock has to last for `sets` sets. Infinity if the
  * stock isn't known.
  */
-export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(asLimit(stockNum) / sets)
+export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(toLimit(stockNum) / sets)
 
 /**
  * Whether the stock of a part is too small for `sets` sets. A fixed combo needs `goods.num` pieces in each set, any

@@ -1,6 +1,6 @@
 import type { CollageGroup } from '@/api/collage'
-import { orUnknown } from '@/utils/cents'
+import { withUnknownDash } from '@/utils/cents'
 
 /** Returns how many more members a group purchase needs, or "--" if that isn't known. */
 export const missingMembers = (group: Pick<CollageGroup, 'targetMembers' | 'currentMembers'>) =>
-  orUnknown(group.targetMembers - group.currentMembers)
+  withUnknownDash(group.targetMembers - group.currentMembers)

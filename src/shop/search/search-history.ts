@@ -1,21 +1,21 @@
-import { historyTypes, SearchPageType } from '@/api/codes/search'
+import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
 import { minCache } from '@/utils/min-cache'
 
 const byPage: Record<number, number> = {
-  [SearchPageType.goods]: historyTypes.goods,
-  [SearchPageType.category]: historyTypes.goods,
-  [SearchPageType.storeWord]: historyTypes.store,
-  [SearchPageType.storeGoods]: historyTypes.store,
-  [SearchPageType.groupGoods]: historyTypes.promotions,
-  [SearchPageType.promotion]: historyTypes.promotions,
-  [SearchPageType.activity]: historyTypes.promotions,
-  [SearchPageType.groupWord]: historyTypes.promotions,
-  [SearchPageType.groups]: historyTypes.promotions,
-  [SearchPageType.points]: historyTypes.points,
+  [SearchPageType.goods]: searchHistoryTypes.goods,
+  [SearchPageType.category]: searchHistoryTypes.goods,
+  [SearchPageType.storeWord]: searchHistoryTypes.store,
+  [SearchPageType.storeGoods]: searchHistoryTypes.store,
+  [SearchPageType.groupGoods]: searchHistoryTypes.promotions,
+  [SearchPageType.promotion]: searchHistoryTypes.promotions,
+  [SearchPageType.activity]: searchHistoryTypes.promotions,
+  [SearchPageType.groupWord]: searchHistoryTypes.promotions,
+  [SearchPageType.groups]: searchHistoryTypes.promotions,
+  [SearchPageType.points]: searchHistoryTypes.points,
 }
 
 /** Returns the kind of search history that a page uses. Each kind has its own keywords. */
-export const historyTypeOf = (pageType: number): number => byPage[pageType] ?? historyTypes.community
+export const historyTypeOf = (pageType: number): number => byPage[pageType] ?? searchHistoryTypes.community
 
 /**
  * Returns the id under which the server saves the searches of this phone. Anybody with the id can read these searches.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { historyTypes, SearchPageType } from '@/api/codes/search'
+import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
 import type { FilterParams } from '@/api/search'
 import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
 import { hasChoice, searchParams, type SearchChoice, type SearchScope } from './search-params'
@@ -7,11 +7,11 @@ import { hasChoice, searchParams, type SearchChoice, type SearchScope } from './
 const place = { regionCode: 310115, longitude: 121.5, latitude: 31.2 }
 
 test.each<[SearchScope, Partial<SearchChoice>, object]>([
-  [{ channelCode: '' }, {}, { channelCode: '', historyType: historyTypes.goods, is_point_mp: 0 }],
+  [{ channelCode: '' }, {}, { channelCode: '', historyType: searchHistoryTypes.goods, is_point_mp: 0 }],
   [{ channelCode: '110003' }, {}, { channelCode: '110003' }],
   [{ channelCode: '110001' }, { type: 1 }, { channelCodes: ['110001'] }],
-  [{ pageType: SearchPageType.storeWord, storeId: 6 }, {}, { storeId: 6, historyType: historyTypes.store }],
-  [{ pageType: SearchPageType.points }, {}, { is_point_mp: 1, historyType: historyTypes.points }],
+  [{ pageType: SearchPageType.storeWord, storeId: 6 }, {}, { storeId: 6, historyType: searchHistoryTypes.store }],
+  [{ pageType: SearchPageType.points }, {}, { is_point_mp: 1, historyType: searchHistoryTypes.points }],
   [
     { pageType: SearchPageType.activity, promotionId: 9, promotionSearchType: 1 },
     {},

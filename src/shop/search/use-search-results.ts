@@ -13,9 +13,9 @@ import { useGoodsList } from '@/shop/goods/use-goods-list'
 import type { Priced } from '@/shop/goods/with-prices'
 import { isPickup, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
-import { getMapInfo, isPricedHere } from '@/store/shop'
+import { getMapInfo, isPricedForPlace } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { insist } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/insist'
 import type { SearchParams } from './search-params'
 
 interface SearchOptions {
@@ -119,7 +119,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     ])
     // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
     // loaded again for the station.
-    const late = sent.filter((row) => isFetched(row) && !isPricedHere(row, station.data))
+    const late = sent.filter((row) => isFetched(row) && !isPricedForPlace(row, station.data))
     if (late.length) await priceGoods(late)
   }
 
@@ -147,7 +147,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   }
   const completeStores = (rows: CmsStoreCard[]) =>
     complete(
-      insist(() => addPrices(rows)),
+      runWithBackgroundRetries(() => addPrices(rows)),
       addTags(rows),
       addDelivery(rows, getMapInfo()),
     )

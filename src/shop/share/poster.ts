@@ -1,5 +1,5 @@
 import { systemInfo } from '@/kit/system'
-import { cents } from '@/utils/cents'
+import { formatAmount } from '@/utils/cents'
 import type { PosterBox, PosterItem } from '@/utils/picture'
 import type { PosterOptions } from '@/utils/poster-options'
 import groupStart from '@/assets/drawings/group-start.svg?no-inline'
@@ -148,7 +148,7 @@ const startItems = (text: string): PosterItem[] => [
 /**
  * Returns a price as text. Numbers are amounts in yuan and get a "￥". Other texts, such as "50积分", stay as they are.
  */
-const priceText = (price: string | number) => (Number.isNaN(Number(price)) ? String(price) : `￥${cents(price)}`)
+const priceText = (price: string | number) => (Number.isNaN(Number(price)) ? String(price) : `￥${formatAmount(price)}`)
 
 /** Returns all elements of a poster, from top to bottom. `width` is the width of the canvas. */
 export function posterItems(options: PosterOptions, width: number): PosterItem[] {

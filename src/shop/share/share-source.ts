@@ -2,8 +2,8 @@ import * as configApi from '@/api/config'
 import type { ShareData } from '@/api/share'
 import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
-import { once } from '@/utils/once'
-import { recordIn } from '@/utils/request/json-text'
+import { loadOnce } from '@/utils/once'
+import { parseRecord } from '@/utils/request/json-text'
 import { posterCode } from './poster-code'
 
 /**
@@ -12,16 +12,16 @@ import { posterCode } from './poster-code'
  * No request is sent for share data that the page knows already.
  */
 export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
-  const getShare = once(async () => known?.() ?? useShareInit({ bizValue, type }))
+  const getShare = loadOnce(async () => known?.() ?? useShareInit({ bizValue, type }))
   /** Returns the code for a poster, as the address of its picture. */
-  const getCode = once(async () => {
+  const getCode = loadOnce(async () => {
     const { shareCode } = await getShare()
     return posterCode({ bizType: type, bizValue, shareCode })
   })
   /** Returns the names of the channels that the retailer offers in this app. */
-  const getChannelNames = once(async (): Promise<string[]> => {
+  const getChannelNames = loadOnce(async (): Promise<string[]> => {
     const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' })
-    return recordIn<{ APP?: string[] }>(data)?.APP ?? []
+    return parseRecord<{ APP?: string[] }>(data)?.APP ?? []
   })
   return {
     getShare,

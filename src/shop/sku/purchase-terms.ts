@@ -2,7 +2,7 @@ import { businessTypes } from '@/api/codes/cart'
 import { HermesType } from '@/api/codes/promotion'
 import type { HermesContext, KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
-import { shownCart } from '@/store/shop'
+import { currentCart } from '@/store/shop'
 import type { SkuButton } from './use-sku-choice'
 
 /** Returns the type of the promotion in which the page offers the product, or undefined if there is none. */
@@ -44,6 +44,6 @@ export function purchaseTerms(button: SkuButton, usual: number, hermesId?: Id | 
 export const cartTerms = (hermes?: HermesContext) => ({
   ...(contextType(hermes) === HermesType.communityGroup
     ? { businessType: businessTypes.communityGroup, refId: hermes!.hermesId }
-    : shownCart()),
+    : currentCart()),
   hermesOrderCode: hermes?.hermesOrderCode,
 })

@@ -6,11 +6,11 @@ import { goodsKinds } from '@/api/codes/product'
 import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
 import { getProductHermesBelt, getProductInfo, getProductSkuList } from '@/api/product'
 import { setMapInfo } from '@/store/shop'
-import { mainPrice } from '@/utils/goods-price'
+import { mainPriceOf } from '@/utils/goods-price'
 import { loadGoods, type SkuSettings } from './sku-goods'
 import { useHermesBelt, useSkuGoods } from './use-sku-goods'
 
-vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
+vi.mock('@/api/map', () => ({ withCoordinatesInTime: async (place: object) => place }))
 vi.mock('@/api/price', async (load) => ({
   ...(await load<object>()),
   searchResultMpPriceStockList: vi.fn(),
@@ -102,7 +102,7 @@ test.each([
   const row = { mpId: 1, hermesType, hermesSubType, salePriceWithTax: 22.9 }
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [row] } as never)
   const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
-  expect(mainPrice(spu)).toBe(price)
+  expect(mainPriceOf(spu)).toBe(price)
 })
 
 test('dishes and services are recognised by the type in either part of the product’s record', async () => {
@@ -138,7 +138,7 @@ test.each([
     data: [{ mpId: 1, salePriceWithTax: 22.9, ...row }],
   } as never)
   const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType: 2500 } }, {})
-  expect([spu.hermesType, mainPrice(spu)]).toEqual([kind, price])
+  expect([spu.hermesType, mainPriceOf(spu)]).toEqual([kind, price])
 })
 
 test.each([

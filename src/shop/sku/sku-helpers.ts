@@ -14,15 +14,15 @@ import {
   type SpecValue,
 } from '@/api/product'
 import type { Id } from '@/api/types'
-import { asMember } from '@/hooks'
+import { ensureLoggedIn } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
 import { withoutCart, saveSeenPrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { getMapInfo } from '@/store/shop'
-import { asLimit } from '@/utils/as-limit'
+import { toLimit } from '@/utils/as-limit'
 import { formHasValue } from '@/utils/form-has-value'
-import { listIn } from '@/utils/request/json-text'
+import { parseList } from '@/utils/request/json-text'
 import { hasId } from '@/utils/same-id'
 
 type Maybe<T> = T | null | undefined
@@ -30,14 +30,14 @@ type Maybe<T> = T | null | undefined
 /** Whether an extra or a part is sold out. If its stock is missing, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
 export const stocksOf = (parts: CombineItem[]) =>
-  parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : asLimit(stockNum)))
+  parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : toLimit(stockNum)))
 
 /**
  * Returns options with their codes as text, so that they can be compared with the codes of the variants. The server
  * sends some of them as numbers.
  */
 const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
-  listIn(selectValues).map((value) => ({ ...value, code: String(value.code) }))
+  parseList(selectValues).map((value) => ({ ...value, code: String(value.code) }))
 
 const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
   (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: valuesOf(selectValues) }))
@@ -122,7 +122,7 @@ async function cart({
   packageHermes = null,
   liveId,
 }: CartRequest) {
-  if (!(await asMember())) throw { message: '请先登录' }
+  if (!(await ensureLoggedIn())) throw { message: '请先登录' }
   const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },

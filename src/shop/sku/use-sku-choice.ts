@@ -4,7 +4,7 @@ import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { combineTypes, type MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
-import { asLimit } from '@/utils/as-limit'
+import { toLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
 import { hasId, sameId } from '@/utils/same-id'
 import { promotionOf } from './purchase-terms'
@@ -21,10 +21,10 @@ const most = (amounts: number[]) => Math.max(0, ...amounts)
  * whether the sheet shows the limit as the member's own.
  */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
-  const left = asLimit(hermesStockNum)
+  const left = toLimit(hermesStockNum)
   if (hermesId && left < Infinity) return { num: left, isPersonal: !limitRule }
   const { exchangeNum, totalNum } = pointPriceOf(price) ?? {}
-  return exchangeNum === undefined ? undefined : { num: Math.min(asLimit(totalNum), exchangeNum), isPersonal: true }
+  return exchangeNum === undefined ? undefined : { num: Math.min(toLimit(totalNum), exchangeNum), isPersonal: true }
 }
 
 /**
@@ -121,7 +121,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     // the limit.
     const isOpen = isSeries && !chosenSku.value
     const stock = isOpen ? most(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
-    return Math.max(0, Math.min(asLimit(stock), Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
+    return Math.max(0, Math.min(toLimit(stock), Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
   })
   const stepperExtraText = computed(() =>
     personalLimit.value === undefined ? start.stepperExtraText : `个人限购${personalLimit.value}件`,

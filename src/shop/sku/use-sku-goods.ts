@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
 import { promotionQueryFor, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
-import { getMapInfo, isPricedHere } from '@/store/shop'
+import { getMapInfo, isPricedForPlace } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadInTime } from '@/utils/sending'
@@ -37,7 +37,7 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
       const to = (await stationOf(hermes)) ?? getMapInfo()
       if (!isNewest()) return false
       location.value = to
-      const given = isPricedHere(settings.goods, to) ? settings.goods : {}
+      const given = isPricedForPlace(settings.goods, to) ? settings.goods : {}
       const loadedGoods = await loadGoods(mpId, { ...settings, goods: given }, to)
       if (!isNewest()) return false
       goods.value = loadedGoods

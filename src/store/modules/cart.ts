@@ -6,7 +6,7 @@ import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
-import { shownCart } from '@/store/shop'
+import { currentCart } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 
@@ -71,7 +71,7 @@ export interface AddCartParams {
  * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if the login has changed
  * meanwhile. The badge then keeps its number.
  */
-function countOf(cart: CartKey) {
+function loadCount(cart: CartKey) {
   const login = minCache.get('ut')
   return getCartCount(cart).then(
     ({ data }) => (minCache.get('ut') === login ? data : undefined),
@@ -113,14 +113,14 @@ export const useCartStore = defineStore('cart', {
       this.records = {}
     },
     async getCount() {
-      this.setCount((await countOf(shownCart())) ?? this.count)
+      this.setCount((await loadCount(currentCart())) ?? this.count)
     },
     /** Updates the badge in the tab bar after a moment, so that the page's own requests come first. */
     getCountSoon() {
       setTimeout(() => this.getCount(), 200)
     },
     async getCount2() {
-      this.setCount2((await countOf({ businessType: businessTypes.communityGroup })) ?? this.count2)
+      this.setCount2((await loadCount({ businessType: businessTypes.communityGroup })) ?? this.count2)
     },
   },
 })

@@ -4,7 +4,7 @@ import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
 import { locate } from '@/kit/locate'
 import { router } from '@/kit/pages'
-import { getPermission, openSetting } from '@/kit/permissions'
+import { hasPermission, openSetting } from '@/kit/permissions'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { getMapInfo } from '../shop'
@@ -17,7 +17,7 @@ vi.mock('@/kit/locate', () => ({ locate: vi.fn(), locationServiceOff: 22 }))
 vi.mock('@/kit/pages', () => ({
   router: { push: vi.fn(), pages: [], currentRoute: { name: 'Index', query: { id: '1' } } },
 }))
-vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn(), openSetting: vi.fn() }))
+vi.mock('@/kit/permissions', () => ({ hasPermission: vi.fn(), openSetting: vi.fn() }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
 const phone = { latitude: 30.25, longitude: 120.16 }
@@ -148,7 +148,7 @@ test('if the location service is off, the address of the last position is looked
 })
 
 test('after the shopper has allowed it in the settings, the phone is located again, with a single question', async () => {
-  vi.mocked(getPermission).mockResolvedValue(false)
+  vi.mocked(hasPermission).mockResolvedValue(false)
   vi.mocked(openSetting).mockResolvedValue({ authSetting: { 'scope.userLocation': true } } as never)
   vi.mocked(locate)
     .mockRejectedValueOnce({ errCode: 1 })
@@ -162,7 +162,7 @@ test('after the shopper has allowed it in the settings, the phone is located aga
 })
 
 test('if locating fails despite the permission, the shopper sees a toast, and the app doesn’t try again', async () => {
-  vi.mocked(getPermission).mockResolvedValue(true)
+  vi.mocked(hasPermission).mockResolvedValue(true)
   vi.mocked(locate).mockRejectedValue({ errCode: 3 })
   expect(await useLocationStore().getLocation()).toBe(false)
   expect(locate).toHaveBeenCalledOnce()
@@ -174,7 +174,7 @@ test.each(['cancel', 'the back key'])(
   'getLocation returns false after the shopper has refused the permission by %s',
   async (way) => {
     vi.useFakeTimers()
-    vi.mocked(getPermission).mockResolvedValue(false)
+    vi.mocked(hasPermission).mockResolvedValue(false)
     vi.mocked(locate).mockRejectedValue({ errCode: 1 })
     const position = useLocationStore().getLocation()
     await vi.advanceTimersByTimeAsync(0)

@@ -2,7 +2,7 @@
 // known, a default place or one that the shopper has chosen. `location` is where the shopper shops, such as the district
 // of a saved address. Prices and stock are those of `location`.
 import { defineStore } from 'pinia'
-import { getAddressName, getLocation, mapStatuses, withPoint, type MapQuery } from '@/api/map'
+import { getAddressName, getLocation, mapStatuses, withCoordinates, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'
 import type { PositionInfo } from '@/api/types'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
@@ -12,7 +12,7 @@ import { areaName } from '@/utils/area-name'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
-import { placeOf } from '../place'
+import { toPlace } from '../place'
 import { setMapInfo } from '../shop'
 import { showModal } from './modal'
 
@@ -118,10 +118,10 @@ export const useLocationStore = defineStore('location', {
     /** Makes a chosen place, such as a saved address, the one in which the shopper shops. */
     async shopAt(address: PositionInfo) {
       const { provinceName, cityName, regionName } = address
-      const place = { address: areaName([provinceName, cityName, regionName]), ...placeOf(address) }
+      const place = { address: areaName([provinceName, cityName, regionName]), ...toPlace(address) }
       setMapInfo(place)
       try {
-        const whole = await withPoint(place)
+        const whole = await withCoordinates(place)
         if (whole && minCache.get('location') === place) setMapInfo(whole)
       } catch (error) {
         console.error('location', error) // prices and stock need only the region, not the coordinates

@@ -43,7 +43,7 @@ export interface UserInfo extends MemberRecord {
 /** Number of orders behind each shortcut, by the shortcut's label. */
 type BadgeCount = Record<string, number | undefined>
 
-const nobody = (): UserInfo => ({
+const guestInfo = (): UserInfo => ({
   id: '',
   wallet: {},
   captain: false,
@@ -55,10 +55,10 @@ const nobody = (): UserInfo => ({
  * Returns the member's new record, with the figures of the old one, which come from other services. Fields that are
  * missing in the new record are dropped, such as a signature that was deleted.
  */
-function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
+function mergeMemberRecord(held: UserInfo, member?: MemberRecord): UserInfo {
   if (!member) return held
   const { wallet, favorite, levelIn, message, qrImgBase64 } = held
-  return { ...nobody(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
+  return { ...guestInfo(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
 }
 
 /** Cache entries that a logout doesn't change. They belong to the phone, or don't reveal whose they are. */
@@ -81,7 +81,7 @@ export const useLoginStore = defineStore('login', {
       // Comes from the cache, since an invited shopper may close the app before they register.
       agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
-    userInfo: nobody(),
+    userInfo: guestInfo(),
     /** Whether the agreement is ticked on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
@@ -91,7 +91,7 @@ export const useLoginStore = defineStore('login', {
   },
   actions: {
     setReset() {
-      this.userInfo = nobody()
+      this.userInfo = guestInfo()
       minCache.delete('memberId')
     },
     setUnionLoginId(id: string) {
@@ -155,7 +155,7 @@ export const useLoginStore = defineStore('login', {
       this.$reset()
       useAppStore().setMemberInfo({})
       useCartStore().forget()
-      router.forgetTabs()
+      router.resetTabs()
     },
 
     /**
@@ -168,7 +168,7 @@ export const useLoginStore = defineStore('login', {
       try {
         const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
-        this.keepMember(renewed(this.userInfo, data))
+        this.keepMember(mergeMemberRecord(this.userInfo, data))
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -202,7 +202,7 @@ export const useLoginStore = defineStore('login', {
         figure(myWalletDetail({ limit: 10, page: 1 })),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...renewed(this.userInfo, member), ...told }
+      const userInfo: UserInfo = { ...mergeMemberRecord(this.userInfo, member), ...told }
       if (minCache.get('ut') !== ut) return
       this.keepMember(userInfo)
       if (userInfo.id && !userInfo.qrImgBase64)

@@ -116,7 +116,7 @@ export const useTabbarStore = defineStore('tabbar', {
   }),
   getters: {
     list: ({ items }) => items.filter(({ pagePath }) => pagePath !== servicePage || useAppStore().appInfo?.sobotSwitch),
-    wantedType: () => (useAppStore().isSingleStore ? CmsPageType.storeBars : CmsPageType.tabBar),
+    barPageType: () => (useAppStore().isSingleStore ? CmsPageType.storeBars : CmsPageType.tabBar),
   },
   actions: {
     initData() {
@@ -147,7 +147,7 @@ export const useTabbarStore = defineStore('tabbar', {
      * whole mall or of a single store.
      */
     load(): Promise<void> {
-      return this.getList({ type: this.wantedType })
+      return this.getList({ type: this.barPageType })
     },
 
     async getList(query: CmsPageQuery) {

@@ -4,7 +4,7 @@ import { normalizeResponse } from './mend-answer'
 /** Text that contains a list or a record as JSON. */
 export type JsonText<Content extends object> = string & { readonly content?: Content }
 
-function contentOf(text?: string | null): unknown {
+function parseOrNothing(text?: string | null): unknown {
   if (typeof text !== 'string') return text // some services send the list or the record itself
   try {
     return normalizeResponse(JSON.parse(text))
@@ -17,13 +17,13 @@ function contentOf(text?: string | null): unknown {
  * Returns the record that a text contains, corrected like every response (see `normalizeResponse`). If the text contains no
  * record, the result is `undefined`.
  */
-export function recordIn<Row extends object>(text?: JsonText<Row> | null): Row | undefined {
-  const content = contentOf(text)
+export function parseRecord<Row extends object>(text?: JsonText<Row> | null): Row | undefined {
+  const content = parseOrNothing(text)
   return isRecord(content) ? (content as Row) : undefined
 }
 
 /** Returns the list that a text contains. If the text contains no list, the result is empty. */
-export function listIn<Row>(text?: JsonText<Row[]> | null): Row[] {
-  const content = contentOf(text)
+export function parseList<Row>(text?: JsonText<Row[]> | null): Row[] {
+  const content = parseOrNothing(text)
   return Array.isArray(content) ? content : []
 }

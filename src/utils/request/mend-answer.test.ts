@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { normalizeResponse } from './mend-answer'
 
-const mended = (response: unknown) => {
+const normalized = (response: unknown) => {
   normalizeResponse(response)
   return response
 }
@@ -38,7 +38,7 @@ test('amounts in texts become numbers, or NaN if they can’t be read, and all o
     headPicUrl: '//img.example.com/a.png',
     pictures: ['//img.example.com/a.png', '//@小明 好看'],
   }
-  expect(mended({ data })).toEqual({
+  expect(normalized({ data })).toEqual({
     data: {
       ...data,
       freezenAmount: NaN,
@@ -84,16 +84,16 @@ test('empty fields are removed at every depth, but neither the entries of lists 
     valid: 0,
   }
   expect(
-    mended({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
+    normalized({ message: '', code: '', data: { ...none, ...some, rows: [null, none, { ...none, num: 1 }] } }),
   ).toEqual({
     code: '',
     data: { ...some, rows: [null, {}, { num: 1 }] },
   })
   for (const data of [null, '', {}, 0])
-    expect(mended({ code: '0', data, msg: null })).toStrictEqual({ code: '0', data })
+    expect(normalized({ code: '0', data, msg: null })).toStrictEqual({ code: '0', data })
 })
 
 test('an empty text among the settings of a block stays', () => {
   const block = { id: 7, templateVariable: { goodsBorderRadius: '', list: [{ title: '' }] } }
-  expect(mended({ data: structuredClone(block) })).toEqual({ data: block })
+  expect(normalized({ data: structuredClone(block) })).toEqual({ data: block })
 })

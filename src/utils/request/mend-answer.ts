@@ -37,7 +37,7 @@ const texts =
   /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|buttonstyle|(?:business|reason|store)type|picpath)$/i
 
 /** Remembers the result for each name, since a response repeats a few names thousands of times. */
-function remembered(judge: (name: string) => boolean) {
+function rememberPerName(judge: (name: string) => boolean) {
   const known = new Map<string, boolean>()
   return (name: string) => {
     const answer = known.get(name) ?? judge(name)
@@ -45,12 +45,12 @@ function remembered(judge: (name: string) => boolean) {
     return answer
   }
 }
-const isAmount = remembered(
+const isAmount = rememberPerName(
   (name) =>
     /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance|deposit)$/i.test(name) &&
     !texts.test(name),
 )
-const isNumber = remembered(
+const isNumber = rememberPerName(
   (name) => isAmount(name) || ((beginnings.test(name) || numbers.test(name)) && !texts.test(name)),
 )
 
@@ -59,7 +59,7 @@ const isNumber = remembered(
  * "2some". Names in capitals are excluded. They are the codes of choices whose text is shown, such as `PRICE` with the
  * text "价格有点贵".
  */
-const isReckoned = remembered(
+const isReckoned = rememberPerName(
   (name) =>
     /[a-z]/.test(name) &&
     (isAmount(name) || (isNumber(name) && /(?:^n|N)ums?$|(?:^c|C)ounts?$|(?:^p|P)oints?$/.test(name))),
@@ -85,7 +85,7 @@ export function normalizeResponse<Answer>(response: Answer, isSetting = false): 
     for (const index of response.keys()) response[index] = normalizeResponse(response[index], isSetting)
   // `for … in` is much faster than `Object.keys` while the app is starting.
   else if (response && typeof response === 'object')
-    for (const name in response) mendField(response as Record<string, unknown>, name, isSetting)
+    for (const name in response) normalizeField(response as Record<string, unknown>, name, isSetting)
   return response
 }
 
@@ -94,23 +94,23 @@ export function normalizeResponse<Answer>(response: Answer, isSetting = false): 
  * of a sort order.
  */
 const choices = new Set(['attValueVCode', 'sortTypeCode'])
-const isId = remembered(
+const isId = rememberPerName(
   (name) =>
     /(?:(?:^i|I)d|(?:^m|M)akerNum)$/.test(name) || (name.endsWith('Code') && !isNumber(name) && !choices.has(name)),
 )
-function isNone(name: string, value: unknown, isSetting: boolean) {
+function meansNoValue(name: string, value: unknown, isSetting: boolean) {
   if (typeof value !== 'object') return (value === '' && !isSetting) || (isId(name) && (value === 0 || value === '0'))
   if (Array.isArray(value)) return false
   for (const _ in value) return false
   return true
 }
 
-function mendField(record: Record<string, unknown>, name: string, isSetting: boolean) {
+function normalizeField(record: Record<string, unknown>, name: string, isSetting: boolean) {
   const value = record[name]
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
     } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : normalizeResponse(value)
   } else normalizeResponse(value, isSetting || name === 'templateVariable')
-  if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
+  if (name !== 'code' && name !== 'data' && meansNoValue(name, record[name], isSetting)) delete record[name]
 }

@@ -13,15 +13,15 @@ vi.mock('@/kit/feedback', () => ({ showToast: kit.showToast }))
 vi.mock('@/kit/pages', () => ({ router: kit.router }))
 
 const { minCache } = await import('../min-cache')
-const { MinRequest, minRequest, onLoginEnded } = await import('./min-request')
+const { MinRequest, minRequest, onLoginExpired } = await import('./min-request')
 const { publishedRequest } = await import('./published-request')
-const { refusalOf, showError } = await import('../failures')
+const { refusalTextOf, showError } = await import('../failures')
 const heedEndedLogin = vi.fn()
-onLoginEnded(heedEndedLogin)
+onLoginExpired(heedEndedLogin)
 
 const mockResponse = (data: unknown, cookies: string[] = []) =>
   kit.send.mockResolvedValue({ data, cookies, header: {}, statusCode: 200 })
-const sent = () => kit.send.mock.lastCall![0]
+const lastRequest = () => kit.send.mock.lastCall![0]
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -83,7 +83,7 @@ describe('publishedRequest', () => {
     publishedRequest.get('/a').catch(refused)
     await vi.advanceTimersByTimeAsync(1999)
     expect(kit.showToast.mock.lastCall?.[0].title).toBe('m')
-    expect([kit.router.back, refused].map((heard) => heard.mock.calls)).toEqual([[], []])
+    expect([kit.router.back, refused].map((spy) => spy.mock.calls)).toEqual([[], []])
     await vi.advanceTimersByTimeAsync(1)
     expect(kit.router.back).toBeCalledTimes(1)
     expect(refused).toBeCalledWith({ code: '050483', message: 'm' })
@@ -103,7 +103,7 @@ test.each([
   expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith(body, undefined, true, kit.router.pages[1])
   showError(body)
   expect(kit.showToast).not.toBeCalled()
-  expect(refusalOf(body)).toBeUndefined()
+  expect(refusalTextOf(body)).toBeUndefined()
 })
 
 describe('requests to the back end', () => {
@@ -111,34 +111,34 @@ describe('requests to the back end', () => {
     minCache.set('store', { storeId: 7 })
     const data = { name: '50% & more', ids: [1, 2], none: [], empty: '', filter: { size: 'L' } }
     await minRequest.get('/list?page=1', data)
-    expect(sent().url).toBe(
+    expect(lastRequest().url).toBe(
       `${location.origin}/list?page=1&name=50%25%20%26%20more&ids=1&ids=2&filter%5Bsize%5D=L&storeId=7`,
     )
     expect(data).not.toHaveProperty('storeId')
 
     await minRequest.get('/search/frontapi/store/list')
-    expect(sent().url).toBe(`${location.origin}/search/frontapi/store/list`)
+    expect(lastRequest().url).toBe(`${location.origin}/search/frontapi/store/list`)
   })
 
   test('a POST request has its fields in the body, even empty lists', async () => {
     minCache.set('store', { storeId: 7 })
     await minRequest.post('/add', { storeId: 8, ids: [], none: null, zero: 0 })
-    expect(sent()).toMatchObject({ method: 'POST', data: { storeId: 8, ids: [], zero: 0 }, form: false })
-    expect(sent().data).not.toHaveProperty('none')
+    expect(lastRequest()).toMatchObject({ method: 'POST', data: { storeId: 8, ids: [], zero: 0 }, form: false })
+    expect(lastRequest().data).not.toHaveProperty('none')
 
     await minRequest.post('/add', {}, { contentType: 'fd' })
-    expect(sent()).toMatchObject({ form: true, header: { 'Content-Type': 'application/x-www-form-urlencoded' } })
+    expect(lastRequest()).toMatchObject({ form: true, header: { 'Content-Type': 'application/x-www-form-urlencoded' } })
   })
 
   test('the login goes to the own back end only', async () => {
     await minRequest.get('/a')
-    expect(sent().header).not.toHaveProperty('cookie')
+    expect(lastRequest().header).not.toHaveProperty('cookie')
 
     minCache.set('ut', 'token')
     mockResponse({ code: 0 }, ['JSESSIONID=abc; Path=/frontier-trade-web; HttpOnly', 'JSESSIONID=other; Path=/'])
     await minRequest.get('/a')
     await minRequest.get('/a')
-    expect(sent().header.cookie).toBe('ut=token;JSESSIONID=abc')
+    expect(lastRequest().header.cookie).toBe('ut=token;JSESSIONID=abc')
 
     const late = minRequest.get('/a')
     minCache.set('ut', 'next')
@@ -148,12 +148,15 @@ describe('requests to the back end', () => {
     mockResponse({ code: 0 })
 
     await minRequest.get('https://elsewhere.example/a')
-    expect(sent()).toMatchObject({ url: 'https://elsewhere.example/a' })
-    expect(sent().header).not.toHaveProperty('cookie')
+    expect(lastRequest()).toMatchObject({ url: 'https://elsewhere.example/a' })
+    expect(lastRequest().header).not.toHaveProperty('cookie')
 
     minCache.set('accessDomain', 'second.example/')
     await minRequest.get('/a')
-    expect(sent()).toMatchObject({ url: 'https://second.example/a', header: { cookie: 'ut=token;JSESSIONID=abc' } })
+    expect(lastRequest()).toMatchObject({
+      url: 'https://second.example/a',
+      header: { cookie: 'ut=token;JSESSIONID=abc' },
+    })
   })
 
   test('a client for another back end adds the store and normalises responses as well', async () => {
@@ -163,7 +166,7 @@ describe('requests to the back end', () => {
     other.setConfig((config) => ({ ...config, baseURL: 'https://other.example' }))
     mockResponse({ code: '0', data: { price: '1.50' } })
     await expect(other.get('/a')).resolves.toEqual({ code: '0', data: { price: 1.5 } })
-    expect(sent().url).toBe('https://other.example/a?storeId=7')
-    expect(sent().header).not.toHaveProperty('cookie')
+    expect(lastRequest().url).toBe('https://other.example/a?storeId=7')
+    expect(lastRequest().header).not.toHaveProperty('cookie')
   })
 })

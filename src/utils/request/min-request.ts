@@ -3,10 +3,10 @@
 // shows its message.
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
-import { hasLoginEnded } from '../failures'
+import { hasLoginExpired } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
-import { loginCookie } from '../login-cookie'
+import { loginCookieText } from '../login-cookie'
 import { minCache } from '../min-cache'
 import { updateServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
@@ -50,17 +50,17 @@ export interface ServerReply<T = any> {
   statusCode?: number
 }
 
-type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown) => unknown
-let handleExpiredLogin: EndedLogin = () => {}
+type ExpiredLoginHandler = (refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown) => unknown
+let handleExpiredLogin: ExpiredLoginHandler = () => {}
 /** Registers the function that is called when the server no longer accepts the login of a request. */
-export function onLoginEnded(handler: EndedLogin): void {
+export function onLoginExpired(handler: ExpiredLoginHandler): void {
   handleExpiredLogin = handler
 }
 /**
  * Handles a response which says that the login has ended, and then throws that response. Exported for requests that
  * don't go through this client, such as uploads.
  */
-export async function loginHasEnded(...args: Parameters<EndedLogin>): Promise<never> {
+export async function reportExpiredLogin(...args: Parameters<ExpiredLoginHandler>): Promise<never> {
   await handleExpiredLogin(...args)
   throw args[0]
 }
@@ -120,7 +120,7 @@ export class MinRequest {
     const page = router.pages.at(-1)
     const header = { ...options.header, ...this.config.header }
     const call: Prepared = { url: '', ...this.config, ...options, header }
-    const response = await send(callOf({ ...call, ...MinRequest.prepare(call) })).catch((error) => {
+    const response = await send(toKitRequest({ ...call, ...MinRequest.prepare(call) })).catch((error) => {
       console.error('options.fail====', error)
       throw MinRequest.read(error)
     })
@@ -130,24 +130,24 @@ export class MinRequest {
     return resolveOrReject(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
 
-  private by =
+  private requestWith =
     (method: string) =>
     <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
       this.request<T>({ ...options, url, data, method })
 
-  get = this.by('GET')
-  post = this.by('POST')
-  put = this.by('PUT')
-  patch = this.by('PATCH')
-  delete = this.by('DELETE')
+  get = this.requestWith('GET')
+  post = this.requestWith('POST')
+  put = this.requestWith('PUT')
+  patch = this.requestWith('PATCH')
+  delete = this.requestWith('DELETE')
 }
 
-const addressOf = ({ url, baseURL }: Prepared) =>
+const urlOf = ({ url, baseURL }: Prepared) =>
   url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(accessDomain() ?? baseURL, url)
 
-function callOf(call: Prepared): Parameters<typeof send>[0] {
+function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
   const { header, dataType, data = {} } = call
-  const url = addressOf(call)
+  const url = urlOf(call)
   const method = call.method.toUpperCase()
   const sent = { method, header, dataType, form: call.contentType === 'fd' }
   if (method !== 'GET') return { ...sent, url, data }
@@ -166,7 +166,7 @@ function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
 
 function headerOf(call: Prepared): Record<string, string> {
   const form = call.contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }
-  return { ...call.header, ...form, ...loginHeader(addressOf(call)) }
+  return { ...call.header, ...form, ...loginHeader(urlOf(call)) }
 }
 
 /** The client by which the app's own code calls the back end. */
@@ -196,7 +196,7 @@ function resolveOrReject<T>(
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
   if (statusCode !== 500 && statusCode !== 100) {
-    if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside, page)
+    if (hasLoginExpired(body)) return reportExpiredLogin(body, login, isAside, page)
     if (isSuccess(code)) return body
   }
   throw body
@@ -209,6 +209,6 @@ function resolveOrReject<T>(
 export function loginHeader(address: string): { cookie?: string } {
   const origin = (url: string) => new URL(url, location.href).origin
   if (origin(address) !== origin(accessDomain() ?? apiBaseUrl)) return {}
-  const cookie = loginCookie((name) => minCache.get(name))
+  const cookie = loginCookieText((name) => minCache.get(name))
   return cookie ? { cookie } : {}
 }

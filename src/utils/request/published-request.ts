@@ -1,5 +1,5 @@
-import { deletedRecordCode, leaveAfter } from '../failed-tap'
-import { refusalOf, showError } from '../failures'
+import { deletedRecordCode, showRefusalAndLeave } from '../failed-tap'
+import { refusalTextOf, showError } from '../failures'
 import { apiBaseUrl } from '../settings'
 import { MinRequest, type RequestOptions, type ServerReply } from './min-request'
 
@@ -25,8 +25,8 @@ class PublishedRequest extends MinRequest {
       return await super.request<T>(options)
     } catch (error) {
       const { code } = Object(error) as Partial<ServerReply>
-      if (code === deletedRecordCode) await leaveAfter(error as ServerReply)
-      else if (refusalOf(error) && !options.hideErrorMessage && !silentCodes.has(String(code))) showError(error)
+      if (code === deletedRecordCode) await showRefusalAndLeave(error as ServerReply)
+      else if (refusalTextOf(error) && !options.hideErrorMessage && !silentCodes.has(String(code))) showError(error)
       throw error
     }
   }
