@@ -1,5 +1,5 @@
 import type { useOpenRow } from './cell/use-open-row'
-import { createFamily } from './family'
+import { createParentLink } from './family'
 
 export interface TabPane {
   readonly title: string | number
@@ -10,14 +10,14 @@ export interface TabPane {
   readonly disabled: boolean
   readonly element: HTMLElement | null
 }
-export const tabsParent = createFamily<
+export const tabsParent = createParentLink<
   {
     /** Whether all panes are shown below each other, instead of one at a time. */
     readonly isStacked: boolean
     readonly lazyRender: boolean
     isShown: (pane: TabPane) => boolean
     /** Whether a finger is dragging this pane into view. */
-    isDrawnIn: (pane: TabPane) => boolean
+    isDraggedIn: (pane: TabPane) => boolean
   },
   TabPane
 >('tabsParent')
@@ -34,12 +34,12 @@ export interface MenuItem {
   options: readonly MenuOption[]
   choose: (option: MenuOption) => void
 }
-export const menuParent = createFamily<
+export const menuParent = createParentLink<
   {
     readonly isScrollable: boolean
     isActive: (item: MenuItem) => boolean
     isOpen: (item: MenuItem) => boolean
-    tap: (item: MenuItem) => void
+    toggleItem: (item: MenuItem) => void
   },
   MenuItem
 >('menuParent')
@@ -49,7 +49,7 @@ export interface StepPosition {
   isFirst: boolean
   isLast: boolean
 }
-export const stepParent = createFamily<
+export const stepParent = createParentLink<
   {
     readonly look: {
       readonly direction: 'horizontal' | 'vertical'
@@ -73,9 +73,9 @@ export interface CellSettings {
   readonly iconSize: number | string
   readonly weight?: string | null
 }
-export const cellParent = createFamily<CellSettings, object>('cellParent')
+export const cellParent = createParentLink<CellSettings, object>('cellParent')
 
-export const swipeParent = createFamily<{ readonly open: ReturnType<typeof useOpenRow> }, object>('swipeParent')
+export const swipeParent = createParentLink<{ readonly open: ReturnType<typeof useOpenRow> }, object>('swipeParent')
 
 export interface FormRule {
   required?: boolean
@@ -93,7 +93,7 @@ export interface FormRow {
   readonly prop: string
   setError: (message: string) => void
 }
-export const formItemParent = createFamily<
+export const formItemParent = createParentLink<
   {
     readonly labelWidth: number | string
     rulesOf: (prop: string) => readonly FormRule[]
@@ -110,7 +110,7 @@ export const formItemParent = createFamily<
  * Connects an input component with the `mFormItem` around it: `const item = formItem.join(() => ({}))`. The component
  * calls `item?.validate()` after each change of its value.
  */
-export const formItem = createFamily<{ readonly labelId: string; validate: () => void }, object>('formItem')
+export const formItem = createParentLink<{ readonly labelId: string; validate: () => void }, object>('formItem')
 
 /** A radio button or checkbox in a group. */
 export interface Choice {
@@ -131,8 +131,8 @@ interface ChoiceGroup {
   isChosen: (choice: Choice) => boolean
   isFolded?: (choice: Choice) => boolean
   /** Selects or deselects the choice. Returns false if the group refuses, since its limit is reached. */
-  tap: (choice: Choice) => boolean
+  toggleChoice: (choice: Choice) => boolean
 }
 export type ChoiceSize = 'md' | 'lg'
-export const radioParent = createFamily<ChoiceGroup, Choice>('radioParent')
-export const checkboxParent = createFamily<ChoiceGroup, Choice>('checkboxParent')
+export const radioParent = createParentLink<ChoiceGroup, Choice>('radioParent')
+export const checkboxParent = createParentLink<ChoiceGroup, Choice>('checkboxParent')

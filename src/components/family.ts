@@ -19,18 +19,18 @@ interface Context<Parent, Child> {
  * Creates a pair of functions by which a parent component and its children find each other, such as tabs and their
  * panes, or a form and its items.
  *
- *   const tabsParent = createFamily<Tabs, TabPane>('tabsParent')
+ *   const tabsParent = createParentLink<Tabs, TabPane>('tabsParent')
  *   // in mTabs, which gets the list of its panes:
  *   const panes = tabsParent.lead({ isShown, … })
- *   // in mTabpane, which gets the object that mTabs has handed to `lead`:
+ *   // in mTabpane, which gets the object that mTabs has handed to `collectChildren`:
  *   const tabs = tabsParent.join((number) => ({ paneKey: paneKey ?? number, … }))
  *
  * The parent's list of children follows the order on screen, even if a child is later added between others.
  */
-export function createFamily<Parent extends object, Child extends object>(name: string) {
+export function createParentLink<Parent extends object, Child extends object>(name: string) {
   const key: InjectionKey<Context<Parent, Child>> = Symbol(name)
 
-  function lead(parent: Parent): readonly Child[] {
+  function collectChildren(parent: Parent): readonly Child[] {
     const children = shallowReactive<Child[]>([])
     const elements = new WeakMap<Child, Node>()
     let count = 0
@@ -55,7 +55,7 @@ export function createFamily<Parent extends object, Child extends object>(name: 
   }
 
   /** Registers a child and returns its parent's object. Returns `undefined` if the component has no such parent. */
-  function join(makeChild: (number: number) => Child): Parent | undefined {
+  function joinParent(makeChild: (number: number) => Child): Parent | undefined {
     const context = inject(key, undefined)
     if (!context) return
     const instance = getCurrentInstance()
@@ -65,7 +65,7 @@ export function createFamily<Parent extends object, Child extends object>(name: 
     return context.parent
   }
 
-  return { lead, join }
+  return { collectChildren, joinParent }
 }
 
 const isBefore = (element: Node | null, other?: Node) =>

@@ -2,7 +2,7 @@ import { controls } from '@/kit/pages/late-taps'
 import './press.css'
 
 /** Returns the distance in px from a point to the visible edge of an element, or 0 for a point inside. */
-function distance(element: Element, x: number, y: number): number {
+function distanceTo(element: Element, x: number, y: number): number {
   const { left, right, top, bottom } = element.getBoundingClientRect()
   return Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
 }
@@ -12,18 +12,18 @@ function distance(element: Element, x: number, y: number): number {
  * The tappable area of a small button is larger than the button looks, so it may overlap other controls. The nearest
  * control gets the tap.
  */
-function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
+function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   if (!(target instanceof HTMLButtonElement)) return target instanceof Element ? target.closest(controls) : null
   const { left, top, width, height } = target.getBoundingClientRect()
   let nearest: Element = target
-  let least = distance(target, x, y)
+  let least = distanceTo(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
     if (beneath[0]?.matches('.choice__content')) return beneath[0] // a tap on a checkbox's text, which the browser has moved to a link nearby
     for (const element of beneath) {
-      const away = distance(element, x, y)
+      const away = distanceTo(element, x, y)
       const other = element.closest(controls)
-      const isBeneath = other && !distance(other, left + width / 2, top + height / 2) // the card that the button lies on
+      const isBeneath = other && !distanceTo(other, left + width / 2, top + height / 2) // the card that the button lies on
       if (other && !isBeneath && away < least) {
         nearest = other
         least = away
@@ -37,7 +37,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
 let finger: PointerEvent | undefined
 let pressed: Element | null | undefined
 
-function release() {
+function endPressedLook() {
   pressed?.removeAttribute('data-pressed')
   pressed = null
 }
@@ -54,17 +54,17 @@ const root = document.documentElement // `document` gets each event first, and l
 root.addEventListener(
   'pointerdown',
   (event) => {
-    release()
+    endPressedLook()
     finger = event
-    const aim = aimOf(event)
-    if (event.target instanceof HTMLButtonElement && aim !== event.target) event.stopPropagation()
-    pressed = aim?.closest('[data-press]:not(:disabled)')
+    const control = tappedControlOf(event)
+    if (event.target instanceof HTMLButtonElement && control !== event.target) event.stopPropagation()
+    pressed = control?.closest('[data-press]:not(:disabled)')
     if (pressed) requestAnimationFrame(() => pressed?.setAttribute('data-pressed', ''))
   },
   { capture: true, passive: true },
 )
 for (const end of ['pointerup', 'pointercancel'])
-  document.addEventListener(end, release, { capture: true, passive: true })
+  document.addEventListener(end, endPressedLook, { capture: true, passive: true })
 
 root.addEventListener(
   'click',
@@ -73,11 +73,11 @@ root.addEventListener(
     if (!detail || !(target instanceof HTMLButtonElement)) return // `detail` is 0 for clicks by keyboard or screen reader
     const touch = finger?.target === target ? finger : event // after a tap beside a button, the click has the coordinates of the button's middle
     const { clientX, clientY } = touch
-    const aim = aimOf(touch) as HTMLElement
-    if (aim === target) return
+    const control = tappedControlOf(touch) as HTMLElement
+    if (control === target) return
     event.stopPropagation()
-    if (aim.matches('input, textarea')) aim.focus({ preventScroll: true })
-    aim.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
+    if (control.matches('input, textarea')) control.focus({ preventScroll: true })
+    control.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
   },
   true,
 )

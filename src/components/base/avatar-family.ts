@@ -1,4 +1,4 @@
-import { createFamily } from '../family'
+import { createParentLink } from '../family'
 
 interface AvatarLayout {
   isShown: boolean
@@ -10,4 +10,4 @@ export interface Avatar {
   isFixed: boolean
 }
 
-export const avatarFamily = createFamily<{ layoutOf: (avatar: Avatar) => AvatarLayout }, Avatar>('avatarParent')
+export const avatarParent = createParentLink<{ layoutOf: (avatar: Avatar) => AvatarLayout }, Avatar>('avatarParent')

@@ -1,7 +1,7 @@
 import { mount, type VueWrapper } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { loadGlyphs } from '../icons'
-import { svgGradient } from '../icons/gradient'
+import { toSvgGradient } from '../icons/gradient'
 import mIcon from './mIcon.vue'
 
 test('a glyph that is not in the first script appears once it has come', async () => {
@@ -26,21 +26,21 @@ test('an icon is a labelled button only if it has a click handler', async () => 
 })
 
 test('an icon draws its new glyph when its name changes', async () => {
-  const shape = (icon: VueWrapper) => icon.find('path').attributes('d')
+  const pathOf = (icon: VueWrapper) => icon.find('path').attributes('d')
   const icon = mount(mIcon, { props: { name: 'plus' } })
   const button = mount(mIcon, { props: { name: 'plus', onClick: () => {} } })
   await icon.setProps({ name: 'close' })
   await button.setProps({ name: 'close' })
-  const expected = shape(mount(mIcon, { props: { name: 'close' } }))
-  expect([shape(icon), shape(button)]).toEqual([expected, expected])
-  expect(shape(mount(mIcon, { props: { name: 'plus' } }))).not.toBe(expected)
+  const expected = pathOf(mount(mIcon, { props: { name: 'close' } }))
+  expect([pathOf(icon), pathOf(button)]).toEqual([expected, expected])
+  expect(pathOf(mount(mIcon, { props: { name: 'plus' } }))).not.toBe(expected)
 })
 
 test('screen readers skip an icon unless it has an aria-label', () => {
-  const isSilent = (attrs = {}) =>
+  const isHiddenFromScreenReaders = (attrs = {}) =>
     mount(mIcon, { props: { name: 'check' }, attrs }).attributes('aria-hidden') === 'true'
-  expect(isSilent()).toBe(true)
-  expect(isSilent({ 'aria-label': '已关注' })).toBe(false)
+  expect(isHiddenFromScreenReaders()).toBe(true)
+  expect(isHiddenFromScreenReaders({ 'aria-label': '已关注' })).toBe(false)
 })
 
 test('an icon that is a picture ignores its click handler', async () => {
@@ -50,7 +50,7 @@ test('an icon that is a picture ignores its click handler', async () => {
 })
 
 test('a CSS gradient runs the same way over a glyph', () => {
-  const { line, stops } = svgGradient('linear-gradient(270deg, rgba(255, 119, 77, 0.5) 0%, red 80%)')
+  const { line, stops } = toSvgGradient('linear-gradient(270deg, rgba(255, 119, 77, 0.5) 0%, red 80%)')
   expect(line.x1).toBeCloseTo(24)
   expect(line.x2).toBeCloseTo(0)
   expect(line.y1).toBeCloseTo(line.y2)

@@ -14,13 +14,13 @@ beforeAll(() => {
 })
 
 function mountAddresses() {
-  const heard: string[] = []
+  const events: string[] = []
   const page = mount(
     defineComponent({
       components: { mSwipe, mSwipeGroup },
       setup: () => ({
         recordEvent: (event: string, { name, position }: { name: string; position: string }) =>
-          heard.push(`${event} ${name} ${position}`),
+          events.push(`${event} ${name} ${position}`),
       }),
       template: `<mSwipeGroup>
         <mSwipe v-for="name in ['a', 'b']" :key="name" :name="name" @open="note('open', $event)" @close="note('close', $event)">
@@ -34,7 +34,7 @@ function mountAddresses() {
   const sliders = page.findAll<HTMLElement>('.swipe__slider')
   return {
     page,
-    heard,
+    events,
     sliders,
     rowOffsets: () => sliders.map(({ element }) => parseFloat(element.style.translate) || 0),
   }
@@ -58,13 +58,13 @@ test.each([
 })
 
 test('opening a row closes the other one, and a tap on the open row closes it', async () => {
-  const { page, sliders, rowOffsets, heard } = mountAddresses()
+  const { page, sliders, rowOffsets, events } = mountAddresses()
   await drag(sliders[0], -70)
   await drag(sliders[1], -70)
   expect(rowOffsets()).toEqual([0, -80])
   await page.findAll('p')[1].trigger('click')
   expect(rowOffsets()).toEqual([0, 0])
-  expect(heard).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
+  expect(events).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
 })
 
 test('an open row stays open when a long list removes and redraws it, unless the shopper has touched the screen meanwhile', async () => {
@@ -78,7 +78,7 @@ test('an open row stays open when a long list removes and redraws it, unless the
     { attachTo: document.body },
   )
   const slider = () => page.find<HTMLElement>('.swipe__slider')
-  async function leaveAndReturn(meanwhile = () => {}) {
+  async function removeAndRedrawRow(meanwhile = () => {}) {
     isNear.value = false
     await nextTick()
     meanwhile()
@@ -88,9 +88,9 @@ test('an open row stays open when a long list removes and redraws it, unless the
     return slider().element.style.translate
   }
   await drag(slider(), -70)
-  expect(await leaveAndReturn()).toBe('-80px')
-  const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-  expect(await leaveAndReturn(touch)).toBe('none')
+  expect(await removeAndRedrawRow()).toBe('-80px')
+  const touchElsewhere = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  expect(await removeAndRedrawRow(touchElsewhere)).toBe('none')
 })
 
 test('a focused button slides into sight for keyboards and screen readers only', async () => {

@@ -10,12 +10,12 @@ export type Side = 'left' | 'right'
  * is still open when it is drawn again.
  */
 export function useOpenRow() {
-  const open = shallowRef<{ key: unknown; side: Side }>()
-  const touchElsewhere = ({ target }: Event) => {
-    if (!(target as Element).closest('.swipe--open')) open.value = undefined
+  const openRow = shallowRef<{ key: unknown; side: Side }>()
+  const closeOnOutsideTouch = ({ target }: Event) => {
+    if (!(target as Element).closest('.swipe--open')) openRow.value = undefined
   }
-  const ignore = () => document.removeEventListener('pointerdown', touchElsewhere, true)
-  watch(open, (now) => (now ? document.addEventListener('pointerdown', touchElsewhere, true) : ignore()))
-  onScopeDispose(ignore)
-  return open
+  const stopListening = () => document.removeEventListener('pointerdown', closeOnOutsideTouch, true)
+  watch(openRow, (now) => (now ? document.addEventListener('pointerdown', closeOnOutsideTouch, true) : stopListening()))
+  onScopeDispose(stopListening)
+  return openRow
 }

@@ -11,7 +11,7 @@ import mRadio from './mRadio.vue'
 import mRadioButton from './mRadioButton.vue'
 import mRadioGroup from './mRadioGroup.vue'
 
-async function open(template: string, value?: unknown) {
+async function mountChoices(template: string, value?: unknown) {
   const chosen = ref(value)
   const changes: unknown[] = []
   const page = mount({
@@ -25,43 +25,43 @@ async function open(template: string, value?: unknown) {
     page,
     chosen,
     changes,
-    tap: (index: number) => marks()[index].trigger('click'),
-    checked: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
+    tapMark: (index: number) => marks()[index].trigger('click'),
+    checkedStates: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
   }
 }
 
 test('a tap on the chosen radio clears the choice, unless `empty-value` is false', async () => {
   const radios = '<mRadio :label="1" /><mRadio :label="2" disabled />'
-  const free = await open(`<mRadioGroup v-model="chosen" @change="note">${radios}</mRadioGroup>`, '1')
-  expect(free.checked()).toEqual([true, false])
-  await free.tap(1)
-  await free.tap(0)
-  await free.tap(0)
+  const free = await mountChoices(`<mRadioGroup v-model="chosen" @change="note">${radios}</mRadioGroup>`, '1')
+  expect(free.checkedStates()).toEqual([true, false])
+  await free.tapMark(1)
+  await free.tapMark(0)
+  await free.tapMark(0)
   expect(free.changes).toEqual(['', 1])
 
-  const bound = await open(`<mRadioGroup v-model="chosen" :empty-value="false">${radios}</mRadioGroup>`, 1)
-  await bound.tap(0)
+  const bound = await mountChoices(`<mRadioGroup v-model="chosen" :empty-value="false">${radios}</mRadioGroup>`, 1)
+  await bound.tapMark(0)
   expect(bound.chosen.value).toBe(1)
 })
 
 test('checkboxes without a label use their index as value', async () => {
-  const { chosen, tap, checked } = await open(
+  const { chosen, tapMark, checkedStates } = await mountChoices(
     '<mCheckboxGroup @change="chosen = $event"><mCheckbox /><mCheckbox /><mCheckbox /></mCheckboxGroup>',
   )
-  expect(checked()).toEqual([true, false, false])
-  await tap(2)
+  expect(checkedStates()).toEqual([true, false, false])
+  await tapMark(2)
   expect(chosen.value).toEqual([0, 2])
 })
 
 test('a full checkbox group refuses one more', async () => {
   setActivePinia(createPinia())
-  const { page, chosen, tap, changes } = await open(
+  const { page, chosen, tapMark, changes } = await mountChoices(
     `<mCheckboxGroup v-model="chosen" :limit="2" limit-toast="最多{num}种">
       <mCheckbox v-for="label in ['a', 'b', 'c']" :key="label" :label @change="note">{{ label }}</mCheckbox>
     </mCheckboxGroup>`,
     ['a', 'b'],
   )
-  await tap(2)
+  await tapMark(2)
   expect(chosen.value).toEqual(['a', 'b'])
   expect(changes).toEqual([])
   expect(feedback.toast?.title).toBe('最多2种')
@@ -71,7 +71,7 @@ test('a full checkbox group refuses one more', async () => {
 })
 
 test('`content-disabled` of a checkbox overrides that of its group', async () => {
-  const { page, chosen } = await open(
+  const { page, chosen } = await mountChoices(
     `<mCheckboxGroup v-model="chosen" content-disabled>
       <mCheckbox label="a">a</mCheckbox><mCheckbox label="b" :content-disabled="false">b</mCheckbox>
     </mCheckboxGroup>`,
@@ -86,15 +86,15 @@ test.each([
   ['<mCheckbox has-buttons>同意<button>《用户协议》</button></mCheckbox>', false],
   ['<mCheckbox content-disabled>大米</mCheckbox>', false],
 ])('mark and text are one button, unless the text has buttons or ignores taps: %s', async (template, isOne) => {
-  const { page } = await open(template)
+  const { page } = await mountChoices(template)
   expect(page.get('button').text() === page.text()).toBe(isOne)
 })
 
 test('a checkbox without v-model emits the change, but stays unchecked', async () => {
-  const { changes, tap, checked } = await open('<mCheckbox @change="note" />')
-  await tap(0)
-  await tap(0)
-  expect(checked()).toEqual([false])
+  const { changes, tapMark, checkedStates } = await mountChoices('<mCheckbox @change="note" />')
+  await tapMark(0)
+  await tapMark(0)
+  expect(checkedStates()).toEqual([false])
   expect(changes).toEqual([
     { value: true, label: null },
     { value: true, label: null },
@@ -111,10 +111,10 @@ test('mCheckboxOld allows no more checked boxes than `max`, but unchecking', asy
 })
 
 test('long groups fold to their first rows, with room for the arrow', () => {
-  const row = (top: number, ...widths: number[]) =>
+  const boxesOfRow = (top: number, ...widths: number[]) =>
     widths.map((offsetWidth, index) => ({ offsetTop: top, offsetLeft: index * 110, offsetWidth, offsetHeight: 30 }))
-  const full = [...row(0, 100, 100, 90), ...row(40, 100, 100, 90), ...row(80, 50)]
-  const short = [...row(0, 100, 100, 90), ...row(40, 100, 100), ...row(80, 50)]
+  const full = [...boxesOfRow(0, 100, 100, 90), ...boxesOfRow(40, 100, 100, 90), ...boxesOfRow(80, 50)]
+  const short = [...boxesOfRow(0, 100, 100, 90), ...boxesOfRow(40, 100, 100), ...boxesOfRow(80, 50)]
   const arrow = { width: 28, gap: 10 }
   expect(foldRows(full.slice(0, 6), 2, 320, arrow)).toBeUndefined()
   expect(foldRows(full, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })

@@ -8,20 +8,20 @@ interface OwnChoice extends Omit<Choice, 'label'> {
  * Adds a radio button or checkbox to the group around it. A choice without a label gets its number in the group as
  * label, starting with 0.
  */
-export function joinChoices(family: typeof radioParent | typeof checkboxParent, own: () => OwnChoice) {
+export function joinChoiceGroup(family: typeof radioParent | typeof checkboxParent, settings: () => OwnChoice) {
   let index = 0
   const choice: Choice = {
     get label() {
-      return own().label ?? index
+      return settings().label ?? index
     },
     get disabled() {
-      return own().disabled
+      return settings().disabled
     },
     get element() {
-      return own().element
+      return settings().element
     },
   }
-  const group = family.join((number) => {
+  const group = family.joinParent((number) => {
     index = number
     return choice
   })

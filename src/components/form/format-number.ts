@@ -1,7 +1,7 @@
 /**
  * Replaces the full-width characters of Chinese keyboards by the usual ones, and "。" by a point: "１２。５" becomes "12.5".
  */
-export const plainSigns = (text: string): string => text.normalize('NFKC').replaceAll('。', '.')
+export const toPlainCharacters = (text: string): string => text.normalize('NFKC').replaceAll('。', '.')
 
 /**
  * Cleans a number while it is being typed. Keeps digits, a leading minus and, if allowed, one decimal point.

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import mCodeInput from './mCodeInput.vue'
 
-async function type(keys: string) {
+async function typeKeys(keys: string) {
   const buttons = new DOMWrapper(document.body).findAll('.key')
   for (const key of keys) {
     const name = key === '<' ? '删除' : '收起键盘'
@@ -14,14 +14,14 @@ async function type(keys: string) {
 test('emits only complete codes, also the same one again after a correction', async () => {
   const code = mount(mCodeInput, { props: { type: 'password', focus: true }, attachTo: document.body })
   await nextTick()
-  await type('12345_')
+  await typeKeys('12345_')
   expect(code.emitted()).toMatchObject({ close: [[]] })
   expect(code.emitted('update:modelValue')).toBeUndefined()
 
   await code.get('.code-input').trigger('click')
-  await type('6')
+  await typeKeys('6')
   await code.get('.code-input').trigger('click')
-  await type('<6')
+  await typeKeys('<6')
   expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
   expect(code.emitted('close')).toHaveLength(3)
   code.unmount()

@@ -13,7 +13,7 @@ interface Options {
   errorType?: 'toast' | 'message'
 }
 
-function open(options: Options) {
+function mountForm(options: Options) {
   const model = reactive(options.model)
   const form = mount(
     defineComponent({
@@ -26,15 +26,15 @@ function open(options: Options) {
     }),
   )
   const validate = () => form.getComponent(mForm).vm.validate()
-  const errors = () => form.findAll('[role=alert]').map((error) => error.text())
-  return { form, model, validate, errors }
+  const shownErrors = () => form.findAll('[role=alert]').map((error) => error.text())
+  return { form, model, validate, shownErrors }
 }
 
 const validateLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
   new Promise<boolean>((resolve) => setTimeout(() => resolve(isRight(value)), value === 'slow' ? 30 : 5))
 
 test('shows the error of the first invalid field, even if its rule takes longer than others', async () => {
-  const { validate } = open({
+  const { validate } = mountForm({
     model: { card: 'x', name: '' },
     rules: {
       card: { validator: validateLater(() => false), message: '卡号不正确' },
@@ -54,17 +54,17 @@ test('validates required fields, lengths and patterns', async () => {
   }
   const right = { count: 0, city: ['上海市', '浦东新区'], note: '', code: 12 }
   const wrong = { count: null, city: [], note: '三个字', code: 'a1' }
-  expect(await open({ model: right, rules }).validate()).toBe(true)
+  expect(await mountForm({ model: right, rules }).validate()).toBe(true)
 
-  const form = open({ model: wrong, rules, errorType: 'message' })
+  const form = mountForm({ model: wrong, rules, errorType: 'message' })
   expect(await form.validate()).toBe(false)
-  expect(form.errors()).toEqual(['数量', '地区', '字数', '数字'])
+  expect(form.shownErrors()).toEqual(['数量', '地区', '字数', '数字'])
 })
 
 test('an error appears only after the first validation, and disappears once the field is right', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { form, validate, errors } = open({
+  const { form, validate, shownErrors } = mountForm({
     model: { name: '' },
     rules: { name: { validator: validateLater((value) => value === 'right'), required: true, message: '名字' } },
     errorType: 'message',
@@ -72,16 +72,16 @@ test('an error appears only after the first validation, and disappears once the 
   const field = form.get('input')
   await field.setValue('wrong')
   await vi.runAllTimersAsync()
-  expect(errors()).toEqual([])
+  expect(shownErrors()).toEqual([])
 
   void validate()
   await vi.runAllTimersAsync()
-  expect(errors()).toEqual(['名字'])
+  expect(shownErrors()).toEqual(['名字'])
 
   await field.setValue('slow')
   await field.setValue('right')
   await vi.runAllTimersAsync()
-  expect(errors()).toEqual([])
+  expect(shownErrors()).toEqual([])
 })
 
 test('a tap on a field’s label or arrow activates the field', async () => {

@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function tapWith(props: object) {
+async function mountAndTap(props: object) {
   const button = mount(mSendCode, { props })
   await flushPromises()
   await button.trigger('click')
@@ -41,7 +41,7 @@ test.each([
     { email: 'sealed li@lumeno.cn', mobile: 'sealed 13812345678', scene: 7 },
   ],
 ])('with the props %o, a tap sends %o', async (props, body) => {
-  await tapWith(props)
+  await mountAndTap(props)
   expect(post.mock.calls.map(([, data]) => data)).toEqual([body])
 })
 
@@ -50,14 +50,14 @@ test.each([
   [{ mobile: '1390000111' }, '手机号格式不正确'],
   [{ sendType: 2, email: 'li@' }, '邮箱格式不正确'],
 ])('with the props %o, a tap sends nothing and shows “%s”', async (props, message) => {
-  await tapWith(props)
+  await mountAndTap(props)
   expect(feedback.toast?.title).toBe(message)
   expect(post).not.toHaveBeenCalled()
 })
 
 test('the countdown to the next code starts only after a code was sent', async () => {
   post.mockRejectedValueOnce({ code: '010021', message: '发送验证码到达上限' })
-  const button = await tapWith({ mobile: '13900001111' })
+  const button = await mountAndTap({ mobile: '13900001111' })
   expect([feedback.toast?.title, button.text()]).toEqual(['发送验证码到达上限', '获取验证码'])
 
   await button.trigger('click')

@@ -2,18 +2,18 @@ import { nextTick, watchEffect, type Ref } from 'vue'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-const fieldInUse = () => document.querySelector<Field>('input:focus, textarea:focus')
+const findFocusedField = () => document.querySelector<Field>('input:focus, textarea:focus')
 
 /**
  * Ends the editing of a field, so that a button can use its final text. On an iPhone, a tap on a button leaves the
  * focus in the field.
  */
-export const leaveField = () => fieldInUse()?.blur()
+export const blurFocusedField = () => findFocusedField()?.blur()
 
 // Keeps the field in use visible when the keyboard opens, which covers half the page.
 const view = window.visualViewport
 view?.addEventListener('resize', () => {
-  const field = fieldInUse()
+  const field = findFocusedField()
   if (!field || view.scale > 1.01) return // the shopper has zoomed in with two fingers, perhaps to read something else
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
@@ -29,20 +29,20 @@ export const cutText = (text: string, length: number | string): string =>
   text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
 
 /**
- * Focuses a field, which opens the keyboard, as soon as `isWanted` returns true and the field exists. `nextTick` is
+ * Focuses a field, which opens the keyboard, as soon as `needsFocus` returns true and the field exists. `nextTick` is
  * needed for a popup that opens again, since it shows its content late.
  */
-export const useFocus = (field: Ref<HTMLElement | null>, isWanted: () => boolean) =>
-  watchEffect(() => isWanted() && void nextTick(() => field.value?.focus({ preventScroll: true })), { flush: 'post' })
+export const useAutoFocus = (field: Ref<HTMLElement | null>, needsFocus: () => boolean) =>
+  watchEffect(() => needsFocus() && void nextTick(() => field.value?.focus({ preventScroll: true })), { flush: 'post' })
 
 /**
  * Returns a handler for the events `input` and `compositionend` of a native field. It keeps the field equal to the
  * bound text, even if `clean` or the page rejects a part of what was typed.
  */
-export function useTextField(
+export function useInputHandler(
   model: Ref<string | number | undefined>,
   clean: (text: string) => string,
-  changed?: (text: string, event: Event) => void,
+  onChange?: (text: string, event: Event) => void,
 ) {
   return async (event: Event) => {
     const field = event.target as Field
@@ -55,7 +55,7 @@ export function useTextField(
       field.setSelectionRange(caret, caret)
     }
     model.value = text
-    changed?.(text, event)
+    onChange?.(text, event)
     await nextTick()
     const bound = String(model.value ?? '')
     if (field.value !== bound) field.value = bound

@@ -14,12 +14,12 @@ test('the navbar’s title becomes the title of its page', async () => {
 
 test('the phone’s status icons are light above a white navbar title, but not if the navbar is in a popup', async () => {
   const page = createPage({ name: 'MySign' } as PageRecord, {} as Route)
-  const draw = (props: object) => mount(mNavbar, { props, global: { provide: { [pageKey as symbol]: page } } })
+  const mountNavbar = (props: object) => mount(mNavbar, { props, global: { provide: { [pageKey as symbol]: page } } })
 
-  const inPopup = draw({ color: '#fff', fixed: false })
+  const inPopup = mountNavbar({ color: '#fff', fixed: false })
   expect(page.hasDarkTop.value).toBe(false)
 
-  const own = draw({ color: '#fff' })
+  const own = mountNavbar({ color: '#fff' })
   inPopup.unmount()
   expect(page.hasDarkTop.value).toBe(true)
 

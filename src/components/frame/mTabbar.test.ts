@@ -31,9 +31,9 @@ function openPage(path: string) {
   ])
   const bar = mount(mTabbar, { global: { plugins: [globalStore] } })
   return {
-    texts: () => bar.findAll('button').map((button) => button.text()),
-    chosen: () => bar.find('[aria-current]').text(),
-    tap: (text: string) =>
+    itemTexts: () => bar.findAll('button').map((button) => button.text()),
+    selectedText: () => bar.find('[aria-current]').text(),
+    tapItem: (text: string) =>
       bar
         .findAll('button')
         .find((button) => button.text().includes(text))!
@@ -49,30 +49,30 @@ test('only the page on top can hide the tabbar, and it is back when the page ret
   const bar = openPage('/pages/main/index')
   useCartStore().setCount(120)
   await nextTick()
-  expect(bar.texts()).toEqual(['首页', '分类', '99+购物车', '我的'])
+  expect(bar.itemTexts()).toEqual(['首页', '分类', '99+购物车', '我的'])
 
   events.emit('tabbarShow', { list: [] })
   await nextTick()
-  expect(bar.texts()).toEqual([])
+  expect(bar.itemTexts()).toEqual([])
 
   life.hide()
   isTop.value = false
   events.emit('tabbarShow', { list: [] })
   events.emit('tabbarShow', { list: [item('店铺', '/pages/store/index')] })
   await nextTick()
-  expect(bar.texts()).toHaveLength(4)
+  expect(bar.itemTexts()).toHaveLength(4)
 })
 
 test('without a chosen place, the tabbar opens only 首页 and 我的', async () => {
   minCache.delete('position')
   const bar = openPage('/pages/main/index')
-  for (const text of ['分类', '购物车', '我的', '首页']) await bar.tap(text)
+  for (const text of ['分类', '购物车', '我的', '首页']) await bar.tapItem(text)
   expect(vi.mocked(navTo).mock.calls.map(([path]) => path)).toEqual(['/pages/main/mine', '/pages/main/index'])
 })
 
 test('the tabbar of a store switches between the store’s inner pages', async () => {
   const bar = openPage('/pages/store/index')
-  expect(bar.texts()).toEqual([])
+  expect(bar.itemTexts()).toEqual([])
   events.emit('tabbarShow', {
     list: [
       { ...item('店铺首页', '/pages/store/index'), emit: { name: 'tabSwitch', index: 1 } },
@@ -81,15 +81,15 @@ test('the tabbar of a store switches between the store’s inner pages', async (
     ],
   })
   await nextTick()
-  expect(bar.chosen()).toBe('店铺首页')
+  expect(bar.selectedText()).toBe('店铺首页')
 
   const heard = vi.fn()
   events.on('tabSwitch', heard)
-  await bar.tap('店铺分类')
+  await bar.tapItem('店铺分类')
   expect(heard).toHaveBeenCalledWith({ name: 'tabSwitch', index: 2 })
-  expect(bar.chosen()).toBe('店铺分类')
+  expect(bar.selectedText()).toBe('店铺分类')
   expect(navTo).not.toHaveBeenCalled()
 
-  await bar.tap('消息')
+  await bar.tapItem('消息')
   expect(navTo).toHaveBeenCalledWith('/pages/news/news-center', { storeId: 7 }, undefined)
 })

@@ -9,7 +9,7 @@ import message from '~icons/mingcute/message-4-line?raw'
 import right from '~icons/mingcute/right-line?raw'
 import scan from '~icons/mingcute/scan-line?raw'
 import search from '~icons/mingcute/search-line?raw'
-import { onDisc } from './shapes'
+import { drawOnDisc } from './shapes'
 
 /**
  * Icons of the home page and of every page's frame. They are part of the first script. The other icons of `mIcon` are
@@ -23,7 +23,7 @@ export const firstGlyphs: Record<string, string> = {
   check,
   close,
   location,
-  'mask-cart': onDisc(cart),
+  'mask-cart': drawOnDisc(cart),
   message,
   plus: add,
   scan,

@@ -2,7 +2,7 @@
  * Converts a CSS gradient, such as "linear-gradient(270deg, #ff774d 0%, red 100%)", into an SVG gradient for an icon
  * that is 24 units wide.
  */
-export function svgGradient(text: string) {
+export function toSvgGradient(text: string) {
   const parts = text.slice(text.indexOf('(') + 1, text.lastIndexOf(')')).split(/,(?![^(]*\))/)
   const degrees = parts[0].endsWith('deg') ? parseFloat(parts.shift()!) : 180
   const x = Math.sin((degrees * Math.PI) / 180)

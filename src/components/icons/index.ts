@@ -2,10 +2,10 @@ import { shallowRef } from 'vue'
 import { fetchWithRetry } from '@/kit/network'
 import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
-import { shapesOf } from './shapes'
+import { svgContentOf } from './shapes'
 
 /** Whether `name` is the address of a picture. `mIcon` accepts such an address in place of an icon's name. */
-export const isPicture = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
+export const isPictureUrl = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
 const more = shallowRef<typeof import('./more-glyphs')>()
 let loading: Promise<void> | undefined
@@ -23,10 +23,10 @@ export function loadGlyphs(): Promise<void> {
  * Returns the content of an icon's `<svg>` element. Returns `undefined` for an unknown name, and for icons that are
  * still being loaded.
  */
-export function drawGlyph(name: string): string | undefined {
+export function findGlyphShapes(name: string): string | undefined {
   const glyph = firstGlyphs[name] ?? more.value?.moreGlyphs[name]
   if (!glyph && name) loadGlyphs()
-  return glyph && shapesOf(glyph)
+  return glyph && svgContentOf(glyph)
 }
 
-export const labelOf = (name: string): string | undefined => firstLabels[name] ?? more.value?.moreLabels[name]
+export const iconLabelOf = (name: string): string | undefined => firstLabels[name] ?? more.value?.moreLabels[name]

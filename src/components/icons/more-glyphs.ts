@@ -96,19 +96,19 @@ import userX from '~icons/mingcute/user-x-line?raw'
 import volumeOff from '~icons/mingcute/volume-off-line?raw'
 import wallet from '~icons/mingcute/wallet-line?raw'
 import warning from '~icons/mingcute/warning-line?raw'
-import { iconOf, inRing, nested, onDisc } from './shapes'
+import { toSvg, drawInRing, nestIcon, drawOnDisc } from './shapes'
 
 export { moreLabels } from './more-labels'
 
-const disabledRing = iconOf(
+const disabledRing = toSvg(
   '<circle cx="12" cy="12" r="9" fill="currentColor" fill-opacity="0.3" stroke="currentColor" stroke-width="2"/>',
 )
 
 /**
  * A filled disc with a tick. The tick is a hole in the disc, so a white disc lies below it, which stays white at night.
  */
-const checkedDisc = iconOf(
-  `<circle cx="12" cy="12" r="8" fill="#fff"/>${nested(checkCircleFill, 'width="24" height="24"')}`,
+const checkedDisc = toSvg(
+  `<circle cx="12" cy="12" r="8" fill="#fff"/>${nestIcon(checkCircleFill, 'width="24" height="24"')}`,
 )
 
 export const moreGlyphs: Record<string, string> = {
@@ -129,7 +129,7 @@ export const moreGlyphs: Record<string, string> = {
   'check-normal': round,
   checked: checkedDisc,
   checkmark: check,
-  'circle-cart': inRing(cart),
+  'circle-cart': drawInRing(cart),
   'circle-close': closeCircle,
   'circle-fabulous': thumbUp,
   'circle-minus': minusCircle,
@@ -174,7 +174,7 @@ export const moreGlyphs: Record<string, string> = {
   log: truck,
   mall: shoppingBag,
   'mask-close': closeCircleFill,
-  'mask-log': onDisc(truck),
+  'mask-log': drawOnDisc(truck),
   'mask-minus': minusCircleFill,
   'mask-plus': addCircleFill,
   minus: minimize,

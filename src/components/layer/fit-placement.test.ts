@@ -3,7 +3,7 @@ import { fitPlacement, type Placement } from './fit-placement'
 
 const frame = { top: 0, left: 0, right: 390, bottom: 800 }
 const bubble = { width: 100, height: 200 }
-const at = (left: number, top: number) => ({ left, top, right: left + 40, bottom: top + 40 })
+const boxAt = (left: number, top: number) => ({ left, top, right: left + 40, bottom: top + 40 })
 
 test.each<[string, Placement, { left: number; top: number }, Placement]>([
   ['in the middle all stays', 'bottom-start', { left: 170, top: 400 }, 'bottom-start'],
@@ -15,5 +15,5 @@ test.each<[string, Placement, { left: number; top: number }, Placement]>([
   ['in a corner both turn', 'bottom', { left: 5, top: 750 }, 'top-start'],
   ['beside the reference', 'right', { left: 340, top: 10 }, 'left-start'],
 ])('keeps the bubble menu on the screen: %s', (_, wished, { left, top }, shown) => {
-  expect(fitPlacement(wished, at(left, top), bubble, frame)).toBe(shown)
+  expect(fitPlacement(wished, boxAt(left, top), bubble, frame)).toBe(shown)
 })

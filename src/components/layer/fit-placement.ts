@@ -22,9 +22,9 @@ export function fitPlacement(
 ): Placement {
   const [side, align] = wished.split('-') as [Side, Align?]
   const isUpright = side === 'top' || side === 'bottom'
-  const room = (to: Side) => Math.abs(frame[to] - reference[to])
+  const roomAt = (to: Side) => Math.abs(frame[to] - reference[to])
   const size = (isUpright ? height : width) + gap
-  const shownSide = room(side) < size && room(opposite[side]) > room(side) ? opposite[side] : side
+  const shownSide = roomAt(side) < size && roomAt(opposite[side]) > roomAt(side) ? opposite[side] : side
 
   const [from, to, length] = isUpright ? (['left', 'right', width] as const) : (['top', 'bottom', height] as const)
   const overhang = align ? length : (length + reference[to] - reference[from]) / 2

@@ -13,7 +13,7 @@ export function lateLayer<Layer extends Component>(load: () => Promise<{ default
   let latestProps: Record<string, any>
   const isClosed = () => (latestProps.visible ?? latestProps.modelValue) === false
 
-  async function fetch() {
+  async function loadLayer() {
     isLoading = true
     try {
       layer.value = (await load()).default
@@ -30,7 +30,7 @@ export function lateLayer<Layer extends Component>(load: () => Promise<{ default
   const Late: FunctionalComponent<Record<string, any>> = (props, { slots }) => {
     latestProps = props
     if (layer.value) return h(layer.value, props, slots)
-    if (!isLoading && !(hasFailed && isClosed())) void fetch()
+    if (!isLoading && !(hasFailed && isClosed())) void loadLayer()
   }
   Late.inheritAttrs = false
   return Late as unknown as Layer

@@ -28,7 +28,7 @@ function openPage(): Page {
   return page
 }
 
-function draw(component: Component, page: Page, props = {}, slots = {}) {
+function mountOnPage(component: Component, page: Page, props = {}, slots = {}) {
   const wrapper = mount(component, { props, slots, global: { provide: { [pageKey as symbol]: page } } })
   wrappers.push(wrapper)
   return wrapper
@@ -36,7 +36,7 @@ function draw(component: Component, page: Page, props = {}, slots = {}) {
 
 function addPopup(page: Page, props = {}) {
   const visible = ref(true)
-  const popup = draw(
+  const popup = mountOnPage(
     {
       components: { mOverlay },
       setup: () => ({ visible, props }),
@@ -47,7 +47,7 @@ function addPopup(page: Page, props = {}) {
   return { visible, popup }
 }
 
-const shown = (page: Page, selector: string) =>
+const visibleElements = (page: Page, selector: string) =>
   [...page.overlay.value!.querySelectorAll<HTMLElement>(selector)].filter((element) => element.style.display !== 'none')
 const tap = async (element: Element) => {
   element.dispatchEvent(new MouseEvent('click', { bubbles: true }))
@@ -59,7 +59,7 @@ test('the page doesn’t scroll until its last popup has closed, and back closes
   const first = addPopup(page)
   const second = addPopup(page)
   await nextTick()
-  const [lower, upper] = shown(page, '.overlay').map((layer) => Number(layer.style.zIndex))
+  const [lower, upper] = visibleElements(page, '.overlay').map((layer) => Number(layer.style.zIndex))
   expect(upper).toBeGreaterThan(lower)
 
   expect(page.handleBackPress()).toBe(true)
@@ -76,9 +76,9 @@ test.each([
   ['its opener', { 'aria-label': '选择尺码' }, { header: (): string => '取消' }],
 ])('screen readers name a popup by %s', async (_, props, slots) => {
   const page = openPage()
-  draw(mPopup, page, { visible: true, ...props }, slots)
+  mountOnPage(mPopup, page, { visible: true, ...props }, slots)
   await nextTick()
-  const [sheet] = shown(page, '[role=dialog]')
+  const [sheet] = visibleElements(page, '[role=dialog]')
   const heading = document.getElementById(sheet.getAttribute('aria-labelledby') ?? '')
   expect(heading?.textContent?.trim() ?? sheet.getAttribute('aria-label')).toBe('选择尺码')
 })
@@ -98,18 +98,18 @@ test.each([
   const page = openPage()
   const { visible } = addPopup(page, { position: 'bottom' })
   await nextTick()
-  const [body] = shown(page, '.overlay__body')
+  const [body] = visibleElements(page, '.overlay__body')
   body.scrollTop = scrollTop
-  Object.defineProperty(shown(page, '.overlay')[0], 'clientHeight', { value: 800 })
-  const touch = (type: string, clientY: number, timeStamp: number) => {
+  Object.defineProperty(visibleElements(page, '.overlay')[0], 'clientHeight', { value: 800 })
+  const dispatchTouch = (type: string, clientY: number, timeStamp: number) => {
     const event = new Event(type, { bubbles: true, cancelable: true })
     Object.defineProperty(event, 'timeStamp', { value: timeStamp })
     body.firstElementChild!.dispatchEvent(Object.assign(event, { touches: [{ clientX: 0, clientY }] }))
   }
-  touch('touchstart', 100, 0)
-  touch('touchmove', 100 + distance / 2, 300)
-  touch('touchmove', 100 + distance, 600)
-  touch('touchend', 0, 610)
+  dispatchTouch('touchstart', 100, 0)
+  dispatchTouch('touchmove', 100 + distance / 2, 300)
+  dispatchTouch('touchmove', 100 + distance, 600)
+  dispatchTouch('touchend', 0, 610)
   expect(visible.value).toBe(staysOpen)
 })
 
@@ -120,14 +120,14 @@ function openDialog(page: Page, params: ModalParams) {
 
 test('a dialog appears only on the page that opened it, and a double tap confirms it once', async () => {
   const [lower, upper] = [openPage(), openPage()]
-  draw(mModal, lower)
-  draw(mModal, upper)
+  mountOnPage(mModal, lower)
+  mountOnPage(mModal, upper)
   const confirm = vi.fn(() => expect(useModalStore().show).toBe(false))
   openDialog(upper, { content: '确认收货？', confirm })
   await nextTick()
-  expect([shown(lower, '.modal').length, shown(upper, '.modal').length]).toEqual([0, 1])
+  expect([visibleElements(lower, '.modal').length, visibleElements(upper, '.modal').length]).toEqual([0, 1])
 
-  const [button] = shown(upper, '.modal__buttons button')
+  const [button] = visibleElements(upper, '.modal__buttons button')
   await tap(button)
   await tap(button)
   expect(confirm).toHaveBeenCalledOnce()
@@ -135,19 +135,19 @@ test('a dialog appears only on the page that opened it, and a double tap confirm
 
 test('cancelling a dialog can open the next one', async () => {
   const page = openPage()
-  draw(mModal, page)
+  mountOnPage(mModal, page)
   openDialog(page, { content: '一', showCancelButton: true, cancel: () => openDialog(page, { content: '二' }) })
   await nextTick()
   expect(page.handleBackPress()).toBe(true) // the back key cancels the dialog
   await nextTick()
-  expect(shown(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
+  expect(visibleElements(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
 })
 
 test('a page’s own dialog stays open when it is confirmed, and closes when it is cancelled', async () => {
   const page = openPage()
-  const dialog = draw(mModal, page, { custom: true, modelValue: true, params: { showCancelButton: true } })
+  const dialog = mountOnPage(mModal, page, { custom: true, modelValue: true, params: { showCancelButton: true } })
   await nextTick()
-  const [cancel, confirm] = shown(page, '.modal__buttons button')
+  const [cancel, confirm] = visibleElements(page, '.modal__buttons button')
   await tap(confirm)
   expect([dialog.emitted('confirm')?.length, dialog.emitted('update:modelValue')]).toEqual([1, undefined])
   await tap(cancel)
@@ -183,7 +183,7 @@ test('a long toast can be read to its end, though it holds back taps no longer t
 
 test('one bubble menu is open at a time, and back closes it', async () => {
   const page = openPage()
-  const menus = [1, 2].map(() => draw(mPopover, page, { list: [{ name: '客服' }] }, { reference: '更多' }))
+  const menus = [1, 2].map(() => mountOnPage(mPopover, page, { list: [{ name: '客服' }] }, { reference: '更多' }))
   await menus[0].trigger('click')
   await menus[1].trigger('click')
   expect(menus.map((menu) => menu.emitted('close')?.length)).toEqual([1, undefined])
@@ -195,13 +195,13 @@ test('one bubble menu is open at a time, and back closes it', async () => {
 test('a bubble menu accepts a tap as soon as it opens, and closes even if the choice opens another page', async () => {
   const page = openPage()
   const choose = vi.fn(() => pauseComponents(menu.vm.$))
-  const menu = draw(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })
+  const menu = mountOnPage(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })
   await menu.trigger('click')
   await nextTick()
-  const [item] = shown(page, '.popover__item')
-  shown(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // late-taps.ts recognises layers by this class
+  const [item] = visibleElements(page, '.popover__item')
+  visibleElements(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // late-taps.ts recognises layers by this class
   for (const type of ['pointerdown', 'click'])
     item.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 }))
   expect(choose).toHaveBeenCalledOnce()
-  await vi.waitFor(() => expect(shown(page, '.popover__item')).toEqual([]))
+  await vi.waitFor(() => expect(visibleElements(page, '.popover__item')).toEqual([]))
 })

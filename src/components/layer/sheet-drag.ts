@@ -21,17 +21,17 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
   const isHeld = ref(false)
   let start: { x: number; y: number; time: number } | undefined
 
-  function begin({ touches, timeStamp }: TouchEvent) {
+  function startDrag({ touches, timeStamp }: TouchEvent) {
     start = touches.length === 1 ? { x: touches[0].clientX, y: touches[0].clientY, time: timeStamp } : undefined
   }
 
-  function move(event: TouchEvent) {
+  function dragSheet(event: TouchEvent) {
     if (!start) return
     const distance = event.touches[0].clientY - start.y
     if (!isHeld.value) {
       const aside = Math.abs(event.touches[0].clientX - start.x)
       if (Math.max(Math.abs(distance), aside) < slop) return
-      const isOurs = Math.abs(distance) > aside && (canRise() || (distance > 0 && !isScrolled(event)))
+      const isOurs = Math.abs(distance) > aside && (canRise() || (distance > 0 && !isContentScrolled(event)))
       if (!isOurs || event.defaultPrevented || !event.cancelable) return void (start = undefined)
       isHeld.value = true
     }
@@ -39,7 +39,7 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
     offset.value = canRise() ? distance : Math.max(0, distance)
   }
 
-  function end({ type, timeStamp }: TouchEvent) {
+  function endDrag({ type, timeStamp }: TouchEvent) {
     if (!isHeld.value) return
     isHeld.value = false
     if (type === 'touchend') drop(offset.value, offset.value > 40 && timeStamp - start!.time < 250)
@@ -51,10 +51,14 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
     if (open && !held) offset.value = 0
   })
 
-  return { offset, isHeld, touches: { touchstart: begin, touchmove: move, touchend: end, touchcancel: end } }
+  return {
+    offset,
+    isHeld,
+    touches: { touchstart: startDrag, touchmove: dragSheet, touchend: endDrag, touchcancel: endDrag },
+  }
 }
 
-function isScrolled({ target, currentTarget }: TouchEvent): boolean {
+function isContentScrolled({ target, currentTarget }: TouchEvent): boolean {
   for (let element = target as Element | null; element && element !== currentTarget; element = element.parentElement)
     if (element.scrollTop > 0) return true
   return false

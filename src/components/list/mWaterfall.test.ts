@@ -3,7 +3,9 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import mWaterfall from './mWaterfall.vue'
 
-vi.mock('./use-rush', () => ({ useRush: () => ({ isOn: true, clock: async () => {}, follow: () => {} }) }))
+vi.mock('./use-rush', () => ({
+  useFastScroll: () => ({ isOn: true, measureCreationTime: async () => {}, checkScrollSpeed: () => {} }),
+}))
 
 test('a tap on an item’s placeholder opens the item', async () => {
   const open = vi.fn()

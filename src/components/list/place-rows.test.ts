@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { findFirst, listRows, placeRows } from './place-rows'
+import { findFirstIndex, listRows, placeRows } from './place-rows'
 
 const items = (...ids: unknown[]) => ids.map((id) => ({ id }))
 
-function rowsOf(heights: number[], columns: number) {
+function placeRowsOf(heights: number[], columns: number) {
   const rows = listRows(items(...heights.keys()), 'id', [])
   rows.forEach((row, index) => (row.height = heights[index]))
   const height = placeRows(rows, columns, 100)
@@ -15,13 +15,13 @@ test.each([
   [3, [100, 100, 100, 50, 50, 50], [0, 1, 2, 0, 1, 2], 150],
   [1, [10, 20], [0, 0], 30],
 ])('in %i columns each row goes to the shortest', (columns, heights, places, height) => {
-  const placed = rowsOf(heights, columns)
+  const placed = placeRowsOf(heights, columns)
   expect(placed.rows.map(({ column }) => column)).toEqual(places)
   expect(placed.height).toBe(height)
 })
 
 test('a row that has been seen keeps its column when another grows', () => {
-  const { rows } = rowsOf([100, 100, 100, 100], 2)
+  const { rows } = placeRowsOf([100, 100, 100, 100], 2)
   rows[0].height = 500
   placeRows(rows, 2, 100)
   expect(rows.map(({ column }) => column)).toEqual([0, 1, 0, 1])
@@ -29,7 +29,7 @@ test('a row that has been seen keeps its column when another grows', () => {
 })
 
 test('listRows keeps the heights of the items that stay in a changed list', () => {
-  const { rows } = rowsOf([10, 20, 30], 1)
+  const { rows } = placeRowsOf([10, 20, 30], 1)
   const now = listRows(items(0, 2, 3), 'id', rows)
   expect(now.map(({ height }) => height)).toEqual([10, 30, undefined])
 })
@@ -40,7 +40,7 @@ test('listRows gives each item a unique key, even if ids are missing or repeated
 })
 
 test('a tall item is found as long as its end is visible', () => {
-  const { rows } = rowsOf([1000, 10, 10, 10, 10], 2)
-  expect(findFirst(rows, (row) => row.reach > 900)).toBe(0)
-  expect(findFirst(rows, (row) => row.reach > 1000)).toBe(5)
+  const { rows } = placeRowsOf([1000, 10, 10, 10, 10], 2)
+  expect(findFirstIndex(rows, (row) => row.reach > 900)).toBe(0)
+  expect(findFirstIndex(rows, (row) => row.reach > 1000)).toBe(5)
 })

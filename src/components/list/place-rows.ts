@@ -1,11 +1,11 @@
 import type { InjectionKey } from 'vue'
-import type { Rush } from './use-rush'
+import type { FastScroll } from './use-rush'
 
 /**
  * Whether a list appears in place of other visible rows. If true, the list draws all visible rows at once. If this
  * isn't provided, only lists with one column do so.
  */
-export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
+export const replacesVisibleRows: InjectionKey<boolean> = Symbol('wasInSight')
 
 /** Visible part of a list or row. */
 export interface Screen {
@@ -20,7 +20,7 @@ export interface Screen {
 /**
  * Estimate for rows that haven't been drawn yet. Lists may share it: the list with the most measured rows updates it.
  */
-export interface Guess {
+export interface HeightEstimate {
   /** Average height in px of the measured rows. If rows differ in `size`, this is the height of a row of size 1. */
   height: number
   /** Number of measured rows. 0: `height` is only a first guess. */
@@ -28,25 +28,25 @@ export interface Guess {
 }
 
 /** Information that a list gives to the lists within its rows, so that all of them scroll and draw together. */
-export interface AroundList {
+export interface OuterList {
   screen: () => Screen
-  hasMoved: () => boolean
-  rush: Rush
+  hasScrolled: () => boolean
+  fastScroll: FastScroll
   /** Estimated height of rows, shared by the lists in all rows. */
-  guess: Guess
+  estimate: HeightEstimate
   /**
    * Called by the inner list when its height changes by `heightChange` px. An observer would report the change a frame later,
    * and the rows below would visibly jump.
    */
   grow: (heightChange: number) => void
 }
-export const aroundList: InjectionKey<AroundList> = Symbol('aroundList')
+export const outerListKey: InjectionKey<OuterList> = Symbol('aroundList')
 
 /**
  * Heights in px at which items were last drawn. A new list with the same items uses them if it draws all visible rows
  * at once.
  */
-export const seenHeights = new WeakMap<object, number>()
+export const drawnHeights = new WeakMap<object, number>()
 
 export interface Row {
   key: unknown
@@ -56,7 +56,7 @@ export interface Row {
   top: number
   /**
    * Lowest bottom edge of this row and all rows before it, in px from the top of the list. It never decreases from row
-   * to row, so `findFirst` can search by it.
+   * to row, so `findFirstIndex` can search by it.
    */
   reach: number
   /** Likely height in relation to other rows, from `sizeOf`. Without `sizeOf`, all rows have 1. */
@@ -76,13 +76,13 @@ export function listRows<Item extends object>(
   before: readonly Row[],
   sizeOf: (item: Item) => number = () => 1,
 ): Row[] {
-  const known = new Map(before.map((row) => [row.key, row]))
+  const earlierRows = new Map(before.map((row) => [row.key, row]))
   const taken = new Set<unknown>()
   return items.map((item, index) => {
-    const own = (item as Record<string, unknown>)[valueKey]
-    const key = own == null || own === '' || taken.has(own) ? `#${index}` : own
+    const ownKey = (item as Record<string, unknown>)[valueKey]
+    const key = ownKey == null || ownKey === '' || taken.has(ownKey) ? `#${index}` : ownKey
     taken.add(key)
-    const old = known.get(key)
+    const old = earlierRows.get(key)
     const row = old?.index === index ? old : { key, index, height: old?.height, column: 0, top: 0, reach: 0, size: 1 }
     row.size = sizeOf(item)
     return row
@@ -110,7 +110,7 @@ export function placeRows(rows: readonly Row[], columns: number, usualHeight: nu
  * Returns the index of the first row that passes the test, or the number of rows if none does. All rows after the first
  * match must pass, too, since this is a binary search.
  */
-export function findFirst(rows: readonly Row[], test: (row: Row) => boolean): number {
+export function findFirstIndex(rows: readonly Row[], test: (row: Row) => boolean): number {
   let from = 0
   let to = rows.length
   while (from < to) {

@@ -17,8 +17,8 @@ const affordable = 0.1
 const calm = 200
 
 /** Detects when a list scrolls faster than this phone can create its items. This is rare on quick phones. */
-export function useRush() {
-  const rush = shallowReactive({ isOn: false, clock, follow })
+export function useFastScroll() {
+  const fastScroll = shallowReactive({ isOn: false, measureCreationTime, checkScrollSpeed })
   /** Average time in ms that it takes to create the items for 1 px of the list. */
   let cost = 0
   let rushedAt = 0
@@ -29,7 +29,7 @@ export function useRush() {
    * Measures the time that it takes to create items. Must be called just before items for `length` px of the list are
    * created.
    */
-  async function clock(length: number) {
+  async function measureCreationTime(length: number) {
     const start = performance.now()
     await nextTick()
     const latest = (performance.now() - start) / length
@@ -37,19 +37,19 @@ export function useRush() {
   }
 
   /** Checks the speed of the list, in px per ms. Must be called at every scroll. */
-  function follow(speed: number) {
+  function checkScrollSpeed(speed: number) {
     if (speed < flying || speed * cost < affordable) return
     rushedAt = performance.now()
-    if (rush.isOn) return
-    rush.isOn = true
-    awaitCalm()
+    if (fastScroll.isOn) return
+    fastScroll.isOn = true
+    endWhenCalm()
   }
 
-  function awaitCalm() {
+  function endWhenCalm() {
     const left = rushedAt + calm - performance.now()
-    if (left > 0) timer = setTimeout(awaitCalm, left)
-    else rush.isOn = false
+    if (left > 0) timer = setTimeout(endWhenCalm, left)
+    else fastScroll.isOn = false
   }
-  return rush
+  return fastScroll
 }
-export type Rush = ReturnType<typeof useRush>
+export type FastScroll = ReturnType<typeof useFastScroll>

@@ -7,22 +7,22 @@ import type { MapSpot } from './map-spot'
  */
 export function useMapCentre(start: MapSpot, loadPlaces: () => unknown) {
   const centre = shallowRef(start)
-  let pause: ReturnType<typeof setTimeout> | undefined
+  let loadTimer: ReturnType<typeof setTimeout> | undefined
   /** Cancels the call of `loadPlaces` that follows a drag. */
-  const stay = () => clearTimeout(pause)
-  onScopeDispose(stay)
+  const cancelLoading = () => clearTimeout(loadTimer)
+  onScopeDispose(cancelLoading)
 
   /** Moves the map to a place and calls `loadPlaces` at once. */
-  function show(spot: MapSpot) {
-    stay()
+  function moveTo(spot: MapSpot) {
+    cancelLoading()
     centre.value = spot
     void loadPlaces()
   }
   /** Stores the place to which a finger has dragged the map. Calls `loadPlaces` after 200 ms without another drag. */
-  function follow(spot: MapSpot) {
-    stay()
+  function handleDrag(spot: MapSpot) {
+    cancelLoading()
     centre.value = spot
-    pause = setTimeout(loadPlaces, 200)
+    loadTimer = setTimeout(loadPlaces, 200)
   }
-  return { centre, stay, show, follow }
+  return { centre, cancelLoading, moveTo, handleDrag }
 }

@@ -19,7 +19,7 @@ vi.mock('@/kit/media', () => ({
 }))
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
 
-const picked = (name: string, fields = {}): PickedFile => ({
+const pickedFile = (name: string, fields = {}): PickedFile => ({
   path: `blob:${name}`,
   name,
   type: 'image/png',
@@ -28,33 +28,33 @@ const picked = (name: string, fields = {}): PickedFile => ({
   ...fields,
 })
 /** Replaces the upload service. The address of a stored file contains the file's name. */
-const stores = async ({ file }: Upload) => ({
+const respondWithStoredFile = async ({ file }: Upload) => ({
   statusCode: 200,
   data: JSON.stringify({ code: '200', data: { filePath: `/stored/${file.slice(5)}` } }),
 })
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  vi.mocked(uploadFile).mockReset().mockImplementation(stores)
+  vi.mocked(uploadFile).mockReset().mockImplementation(respondWithStoredFile)
   feedback.toast = undefined
 })
 
-function open(props = {}) {
+function mountUpload(props = {}) {
   const grid = mount(mOUpload, { props, global: { stubs: { MediaThumb: true, mIcon: true } } })
-  const pick = async (files: PickedFile[]) => {
+  const pickFiles = async (files: PickedFile[]) => {
     vi.mocked(chooseImage).mockResolvedValueOnce(files)
     await grid.vm.selectFile()
     await flushPromises()
   }
-  const last = (event: string) => grid.emitted(event)?.at(-1)
-  const addresses = () => (last('onListChange')![0] as UploadItem[]).map(({ url }) => url)
-  return { grid, pick, last, addresses }
+  const lastEvent = (event: string) => grid.emitted(event)?.at(-1)
+  const itemUrls = () => (lastEvent('onListChange')![0] as UploadItem[]).map(({ url }) => url)
+  return { grid, pickFiles, lastEvent, itemUrls }
 }
 
 test('the form receives the paths of all pictures after the last upload', async () => {
-  const { pick, last } = open()
-  await pick([picked('a.png'), picked('b.JPG')])
-  const [reply, index, list] = last('onSuccess') as [unknown, number, UploadItem[]]
+  const { pickFiles, lastEvent } = mountUpload()
+  await pickFiles([pickedFile('a.png'), pickedFile('b.JPG')])
+  const [reply, index, list] = lastEvent('onSuccess') as [unknown, number, UploadItem[]]
   expect([reply, index]).toEqual([undefined, 2])
   expect(list.map(({ response, progress }) => [response.data.filePath, progress])).toEqual([
     ['/stored/a.png', 100],
@@ -69,15 +69,15 @@ test.each([
   ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
 ])('%s stops the upload of the next files until a retry', async (_, answer, told = '上传失败，请重试') => {
-  const { grid, pick, last } = open()
+  const { grid, pickFiles, lastEvent } = mountUpload()
   vi.mocked(uploadFile).mockImplementationOnce(answer)
-  await pick([picked('a.png'), picked('b.png')])
+  await pickFiles([pickedFile('a.png'), pickedFile('b.png')])
   expect(grid.emitted('onSuccess')).toBeUndefined()
   expect(feedback.toast?.title).toBe(told)
 
   await grid.get('.upload__retry').trigger('click')
   await flushPromises()
-  expect((last('onUploaded')![0] as UploadItem[]).every(({ progress }) => progress === 100)).toBe(true)
+  expect((lastEvent('onUploaded')![0] as UploadItem[]).every(({ progress }) => progress === 100)).toBe(true)
 })
 
 test('an upload with an expired login leads to the login instead of showing an error', async () => {
@@ -85,59 +85,59 @@ test('an upload with an expired login leads to the login instead of showing an e
   onLoginExpired(heedEndedLogin)
   minCache.set('ut', 'ended')
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
-  await open().pick([picked('a.png')])
+  await mountUpload().pickFiles([pickedFile('a.png')])
   expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith({ statusCode: 401 }, 'ended')
   expect(feedback.toast).toBeUndefined()
 })
 
 test('pictures that are picked together are all added, even if `maxCount` shrinks meanwhile', async () => {
   const onOnListChange = ({ length }: UploadItem[]) => void grid.setProps({ maxCount: length })
-  const { grid, pick, addresses } = open({ maxCount: 3, onOnListChange })
-  await pick([picked('a.png'), picked('b.png'), picked('c.png')])
-  expect(addresses()).toHaveLength(3)
+  const { grid, pickFiles, itemUrls } = mountUpload({ maxCount: 3, onOnListChange })
+  await pickFiles([pickedFile('a.png'), pickedFile('b.png'), pickedFile('c.png')])
+  expect(itemUrls()).toHaveLength(3)
 })
 
 test.each([
-  ['a foreign format', {}, picked('a.bmp'), '不允许选择bmp格式的文件'],
-  ['too large a picture', { maxSize: 10485760 }, picked('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
-  ['what only its name calls a picture', {}, picked('broken.jpg'), '图片无法使用，请换一张'],
-  ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, picked('b.png'), '超出最大允许的文件个数'],
+  ['a foreign format', {}, pickedFile('a.bmp'), '不允许选择bmp格式的文件'],
+  ['too large a picture', { maxSize: 10485760 }, pickedFile('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
+  ['what only its name calls a picture', {}, pickedFile('broken.jpg'), '图片无法使用，请换一张'],
+  ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, pickedFile('b.png'), '超出最大允许的文件个数'],
 ])('refuses a file with the reason in a toast: %s', async (_, props, file, reason) => {
-  const { grid, pick } = open(props)
-  await pick([file])
+  const { grid, pickFiles } = mountUpload(props)
+  await pickFiles([file])
   expect(feedback.toast?.title).toBe(reason)
   expect(uploadFile).not.toHaveBeenCalled()
   expect(grid.findAll('.upload__preview')).toHaveLength('fileList' in props ? 1 : 0)
 })
 
 test("a camera's picture without an extension is known by its type", async () => {
-  const { pick, addresses } = open()
-  await pick([picked('photo', { type: 'image/jpeg' })])
-  expect(addresses()).toEqual(['blob:photo'])
+  const { pickFiles, itemUrls } = mountUpload()
+  await pickFiles([pickedFile('photo', { type: 'image/jpeg' })])
+  expect(itemUrls()).toEqual(['blob:photo'])
 })
 
 test('a video goes before the pictures, and can be added to a full number of pictures if it is counted separately', async () => {
   const fileList = Array.from({ length: 9 }, (_, number) => ({ url: `/${number}.png` }))
-  const { grid, addresses } = open({ maxCount: 9, showControlTotal: false, fileList })
+  const { grid, itemUrls } = mountUpload({ maxCount: 9, showControlTotal: false, fileList })
   expect(grid.text()).toBe('选择视频')
-  vi.mocked(chooseVideo).mockResolvedValueOnce(picked('v.mp4') as PickedVideo)
+  vi.mocked(chooseVideo).mockResolvedValueOnce(pickedFile('v.mp4') as PickedVideo)
   await grid.vm.selectFile('video')
   await flushPromises()
-  expect(addresses()[0]).toBe('blob:v.mp4')
+  expect(itemUrls()[0]).toBe('blob:v.mp4')
   expect(grid.text()).toBe('')
 })
 
 test('a video that is too long is refused', async () => {
-  const { grid } = open({ maxDuration: 15 })
-  vi.mocked(chooseVideo).mockResolvedValueOnce({ ...picked('v.mp4'), duration: 16 } as PickedVideo)
+  const { grid } = mountUpload({ maxDuration: 15 })
+  vi.mocked(chooseVideo).mockResolvedValueOnce({ ...pickedFile('v.mp4'), duration: 16 } as PickedVideo)
   await grid.vm.selectFile('video')
   expect(feedback.toast?.title).toBe('视频不能超过15秒')
   expect(uploadFile).not.toHaveBeenCalled()
 })
 
 test('pictures that the form already has are shown once and not uploaded again', async () => {
-  const { grid, pick } = open({ fileList: [{ url: '/a.png' }, { url: '/a.png' }] })
-  await pick([picked('b.png')])
+  const { grid, pickFiles } = mountUpload({ fileList: [{ url: '/a.png' }, { url: '/a.png' }] })
+  await pickFiles([pickedFile('b.png')])
   await grid.setProps({ fileList: [{ url: '/a.png' }] })
   expect(grid.findAll('.upload__preview')).toHaveLength(2)
   expect(uploadFile).toHaveBeenCalledTimes(1)
@@ -145,7 +145,7 @@ test('pictures that the form already has are shown once and not uploaded again',
 
 test('the form can keep a file from being removed', async () => {
   const beforeRemove = vi.fn(async () => Promise.reject(new Error('in use')))
-  const { grid } = open({ fileList: [{ url: '/a.png' }], beforeRemove })
+  const { grid } = mountUpload({ fileList: [{ url: '/a.png' }], beforeRemove })
   const { useModalStore } = await import('@/store/modules/modal')
   const remove = async () => {
     await grid.get('.upload__delete').trigger('click')
@@ -162,32 +162,32 @@ test('the form can keep a file from being removed', async () => {
 })
 
 test('after a failed picture is removed the others go on', async () => {
-  const { grid, pick, last } = open({ showDeleteModal: false })
+  const { grid, pickFiles, lastEvent } = mountUpload({ showDeleteModal: false })
   vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline'))
-  await pick([picked('a.png'), picked('b.png'), picked('c.png')])
+  await pickFiles([pickedFile('a.png'), pickedFile('b.png'), pickedFile('c.png')])
   expect(grid.emitted('onSuccess')).toBeUndefined()
   await grid.get('.upload__delete').trigger('click')
   await flushPromises()
-  expect(last('update:modelValue')).toEqual([['/stored/b.png', '/stored/c.png']])
+  expect(lastEvent('update:modelValue')).toEqual([['/stored/b.png', '/stored/c.png']])
 })
 
 test('a removed picture never comes back', async () => {
-  const { grid, pick, last } = open({ showDeleteModal: false, fileList: [{ url: '/a.png' }] })
+  const { grid, pickFiles, lastEvent } = mountUpload({ showDeleteModal: false, fileList: [{ url: '/a.png' }] })
   await grid.get('.upload__delete').trigger('click')
   await grid.setProps({ fileList: [{ url: '/a.png' }, { url: '/b.png' }] })
-  expect(last('update:modelValue')).toEqual([['/b.png']])
+  expect(lastEvent('update:modelValue')).toEqual([['/b.png']])
 
-  let answer!: (reply: Awaited<ReturnType<typeof stores>>) => void
+  let answer!: (reply: Awaited<ReturnType<typeof respondWithStoredFile>>) => void
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  await pick([picked('c.png'), picked('d.png')])
+  await pickFiles([pickedFile('c.png'), pickedFile('d.png')])
   grid.vm.remove(1)
-  answer(await stores({ file: 'blob:c.png' } as Upload))
+  answer(await respondWithStoredFile({ file: 'blob:c.png' } as Upload))
   await flushPromises()
-  expect(last('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
+  expect(lastEvent('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
 })
 
 test('returns the paths of pictures and videos separately, and allStored uploads failed files again', async () => {
-  const { grid, pick } = open({
+  const { grid, pickFiles } = mountUpload({
     modelValue: ['/a.png'],
     films: ['/b'],
     'onUpdate:modelValue': (modelValue: string[]) => grid.setProps({ modelValue }),
@@ -195,10 +195,10 @@ test('returns the paths of pictures and videos separately, and allStored uploads
     maxVideoCount: 2,
   })
   vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
-  await pick([picked('c.png')])
+  await pickFiles([pickedFile('c.png')])
   expect(await grid.vm.allStored()).toBe(false)
   expect(await grid.vm.allStored()).toBe(true)
-  vi.mocked(chooseVideo).mockResolvedValueOnce(picked('v.mp4') as PickedVideo)
+  vi.mocked(chooseVideo).mockResolvedValueOnce(pickedFile('v.mp4') as PickedVideo)
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"code":"0","data":{"url":"/v?sign=1"}}' })
   await grid.vm.selectFile('video')
   await flushPromises()

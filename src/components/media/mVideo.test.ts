@@ -6,7 +6,7 @@ import { pageKey } from '@/kit/pages/hooks'
 import mVideo from './mVideo.vue'
 
 const openStream = vi.hoisted(() => vi.fn<() => Promise<() => void>>())
-vi.mock('./stream', () => ({ needsPlayer: () => true, openStream }))
+vi.mock('./stream', () => ({ needsStreamPlayer: () => true, openStream }))
 
 const start = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
 beforeEach(() => {

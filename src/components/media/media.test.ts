@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { events } from '@/utils/events'
 import { addUnit } from '@/utils/theme'
-import { videoAddress } from './media'
+import { videoUrl } from './media'
 import mImage from './mImage.vue'
 import mMediaList from './mMediaList.vue'
 import mSwiper from './mSwiper.vue'
@@ -51,5 +51,5 @@ test.each([
   ['without a cover shows its first frame', {}, '/a.mp4#t=0.001'],
   ['that was left in the middle goes on there', { start: 7, hasCover: true }, '/a.mp4#t=7'],
 ])('a video %s', (_, state, address) => {
-  expect(videoAddress('/a.mp4', state)).toBe(address)
+  expect(videoUrl('/a.mp4', state)).toBe(address)
 })

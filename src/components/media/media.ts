@@ -30,7 +30,7 @@ export function toMedia(record: string | MediaRecord): Media {
  * Without a cover, a video shows its first frame. An iPhone draws this frame only if the address has a start time, so
  * 0.001 s is added. With a cover, this isn't done, since the cover would then never be shown.
  */
-export function videoAddress(src: string, { start = 0, hasCover = false } = {}) {
+export function videoUrl(src: string, { start = 0, hasCover = false } = {}) {
   const moment = start || (hasCover ? 0 : 0.001)
   return src && moment ? `${src}#t=${moment}` : src || undefined
 }

@@ -2,11 +2,11 @@
 const playsStreams = !!document.createElement('video').canPlayType('application/vnd.apple.mpegurl')
 
 /** Whether `src` is the address of a stream that needs the library hls.js, since the web view can't play it. */
-export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
+export const needsStreamPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
 const loadHls = () => import('hls.js/light')
 /** Loads the stream player in advance, if needed. Called by pages that will soon receive the address of a stream. */
-export const expectStream = () => void (playsStreams || loadHls().catch(() => {}))
+export const preloadStreamPlayer = () => void (playsStreams || loadHls().catch(() => {}))
 
 /**
  * Settings for live streams. The video stays within a few seconds of the live event. Of the part that was already

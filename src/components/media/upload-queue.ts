@@ -6,7 +6,7 @@ import { hasLoginExpired } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
 import { isSuccess, reportExpiredLogin, loginHeader } from '@/utils/request/min-request'
-import { useWaitMask } from './use-wait-mask'
+import { useLoadingMask } from './use-wait-mask'
 
 export interface UploadItem {
   /** Local address of a picked file, or the address that the page has given. */
@@ -37,8 +37,8 @@ interface Service {
 
 /** Settings and callbacks of an upload queue. `at` is the index of a file in the list. */
 interface Queue {
-  isOff: () => boolean
-  isWanted: (at: number) => Promise<boolean>
+  isDisabled: () => boolean
+  mayUpload: (at: number) => Promise<boolean>
   serviceFor: (item: UploadItem) => Service
   onProgress: (progress: number, at: number) => void
   onStored: (response: any, at: number) => void
@@ -49,20 +49,20 @@ interface Queue {
 
 export const isStored = (item: UploadItem) => item.progress === 100
 const storedUrlOf = (response: any): string | undefined => response?.data?.url || response?.data?.filePath
-export const addressOf = ({ response, url }: UploadItem) => storedUrlOf(response) || url
+export const urlOf = ({ response, url }: UploadItem) => storedUrlOf(response) || url
 
 /** Uploads the files of a list one after the other. */
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   let running: Promise<void> | undefined
-  const wait = useWaitMask()
+  const runWithLoadingMask = useLoadingMask()
   const hasLeft = useHasLeft()
   onScopeDispose(() => (list.value = [])) // cancels the waiting uploads when the shopper leaves
-  /** Files that `isWanted` has excluded from the upload. */
+  /** Files that `mayUpload` has excluded from the upload. */
   let leftOut = new Set<UploadItem>()
 
   async function upload(message = '请稍等,上传中') {
-    if (queue.isOff()) return
-    running ??= wait(message, storeAll).finally(() => (running = undefined))
+    if (queue.isDisabled()) return
+    running ??= runWithLoadingMask(message, uploadWaitingFiles).finally(() => (running = undefined))
     await running
   }
 
@@ -70,12 +70,12 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
    * Uploads all waiting files. If a file fails, the others wait until the shopper retries or removes it, or adds
    * another file.
    */
-  async function storeAll() {
+  async function uploadWaitingFiles() {
     leftOut = new Set()
     const isWaiting = (item: UploadItem) => !isStored(item) && !item.error && !leftOut.has(item)
     for (let item; (item = list.value.find(isWaiting));) {
-      if (!(await queue.isWanted(list.value.indexOf(item)))) leftOut.add(item)
-      else if (!(await store(item))) return
+      if (!(await queue.mayUpload(list.value.indexOf(item)))) leftOut.add(item)
+      else if (!(await uploadItem(item))) return
     }
     if (!list.value.some(({ error }) => error)) queue.onDone()
   }
@@ -84,7 +84,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
    * Uploads a file and returns whether the next one may follow. If the file was removed from the list meanwhile, the
    * result is ignored.
    */
-  async function store(item: UploadItem): Promise<boolean> {
+  async function uploadItem(item: UploadItem): Promise<boolean> {
     const service = queue.serviceFor(item)
     if (!service.url) {
       showToast({ title: '请配置上传地址' })
@@ -93,7 +93,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     const currentIndex = () => list.value.indexOf(item)
     Object.assign(item, { progress: 0, response: undefined })
     try {
-      const response = await send(item.url, service, (progress) => {
+      const response = await sendFile(item.url, service, (progress) => {
         if (!progress || currentIndex() < 0) return
         item.progress = Math.min(progress, 99) // 100 only after the service's response
         queue.onProgress(progress, currentIndex())
@@ -121,13 +121,13 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
 
   /**
    * Uploads the remaining files, so that a form can be sent. Returns whether all files are stored and the shopper is
-   * still on the page. Files that `isWanted` has excluded don't count.
+   * still on the page. Files that `mayUpload` has excluded don't count.
    */
   async function allStored(): Promise<boolean> {
     await running
-    const isDone = () => list.value.every((item) => isStored(item) || leftOut.has(item))
-    if (!isDone() && !hasLeft()) await uploadAll()
-    return isDone() && !hasLeft()
+    const areAllUploaded = () => list.value.every((item) => isStored(item) || leftOut.has(item))
+    if (!areAllUploaded() && !hasLeft()) await uploadAll()
+    return areAllUploaded() && !hasLeft()
   }
 
   return { isRunning: () => !!running, upload, uploadAll, retry, allStored }
@@ -137,7 +137,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
  * Uploads a file and returns the service's response. Throws the response if the service refuses the file, or an empty
  * object if the file's address is missing.
  */
-async function send(
+async function sendFile(
   file: string,
   { url, name, formData, header, toJson }: Service,
   onProgress: (progress: number) => void,

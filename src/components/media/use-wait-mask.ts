@@ -7,12 +7,12 @@ import { usePage } from '@/kit/pages'
  * The mask is hidden while another page or layer is open. The back key may open a layer, such as the question whether
  * to leave the page.
  */
-export function useWaitMask() {
+export function useLoadingMask() {
   const page = usePage()
   const work = ref<{ title: string; layers?: number }>()
-  const isSeen = () => page?.isTop.value !== false && page?.layers.size === work.value?.layers
+  const isMaskVisible = () => page?.isTop.value !== false && page?.layers.size === work.value?.layers
   watch(
-    () => (isSeen() ? work.value?.title : undefined),
+    () => (isMaskVisible() ? work.value?.title : undefined),
     (title, _, onCleanup) => {
       if (!title) return
       showLoading(title, true)
@@ -22,8 +22,8 @@ export function useWaitMask() {
     { flush: 'sync' },
   )
 
-  return async function wait(title: string, act: () => Promise<void>) {
+  return async function wait(title: string, task: () => Promise<void>) {
     work.value = { title, layers: page?.layers.size }
-    await act().finally(() => (work.value = undefined))
+    await task().finally(() => (work.value = undefined))
   }
 }

@@ -42,7 +42,7 @@ function mountFilters() {
       menu.value!.setMenuOptions(...args),
     titles: () => page.findAll('.menu-item').map((item) => item.text()),
     isOpen: () => page.find('.menu--open').exists(),
-    marked: () => page.find('.menu__option.active').text(),
+    markedOption: () => page.find('.menu__option.active').text(),
     tapItem: (index: number) => page.findAll('.menu-item')[index].trigger('click'),
     tapOption: (index: number) => page.findAll('.menu__option')[index].trigger('click'),
   }
@@ -61,7 +61,7 @@ test('each filter opens with its own chosen option, even if the value is 0 or nu
   await menu.tapOption(1)
   await menu.tapItem(0)
   expect(menu.pair.value).toEqual([0, 0])
-  expect(menu.marked()).toBe('价格从低到高')
+  expect(menu.markedOption()).toBe('价格从低到高')
   await menu.tapItem(1)
   expect(menu.pair.value).toEqual(['kind', 2901])
   expect(menu.titles()).toEqual(['低价', '自提团', '有货', '停用'])

@@ -25,14 +25,14 @@ async function mountOrders(value: number | string) {
   return {
     current,
     clicked,
-    tap: (title: string) =>
+    tapTitle: (title: string) =>
       page
         .findAll('.tabs__title')
         .find((element) => element.text() === title)!
         .trigger('click'),
-    marked: () => page.findAll('.active').map((title) => title.text()),
-    shown: () => page.findAll('.tabpane:not(.tabpane--aside)').map((pane) => pane.text()),
-    drawn: () => page.findAll('.tabpane').map((pane) => pane.text()),
+    activeTitles: () => page.findAll('.active').map((title) => title.text()),
+    shownPanes: () => page.findAll('.tabpane:not(.tabpane--aside)').map((pane) => pane.text()),
+    renderedPanes: () => page.findAll('.tabpane').map((pane) => pane.text()),
   }
 }
 
@@ -43,23 +43,23 @@ test.each([
   { value: 'unknown', marked: [], shown: ['all'] },
 ])('the value $value shows the pane $shown', async ({ value, marked, shown }) => {
   const tabs = await mountOrders(value)
-  expect(tabs.marked()).toEqual(marked)
-  expect(tabs.shown()).toEqual(shown)
+  expect(tabs.activeTitles()).toEqual(marked)
+  expect(tabs.shownPanes()).toEqual(shown)
 })
 
 test('a pane is drawn when it is first shown, by a tap or from outside, and then kept', async () => {
   const tabs = await mountOrders(0)
-  expect(tabs.drawn()).toEqual(['all', '', ''])
+  expect(tabs.renderedPanes()).toEqual(['all', '', ''])
 
-  await tabs.tap('已完成')
+  await tabs.tapTitle('已完成')
   expect(tabs.current.value).toBe('done')
   expect(tabs.clicked).toEqual([['done', 2]])
-  expect(tabs.drawn()).toEqual(['all', '', 'done'])
+  expect(tabs.renderedPanes()).toEqual(['all', '', 'done'])
 
   tabs.current.value = 1
   await nextTick()
-  expect(tabs.shown()).toEqual(['unpaid'])
-  expect(tabs.drawn()).toEqual(['all', 'unpaid', 'done'])
+  expect(tabs.shownPanes()).toEqual(['unpaid'])
+  expect(tabs.renderedPanes()).toEqual(['all', 'unpaid', 'done'])
 })
 
 test('a tab shows a count of 0, but no badge of 0 and no unknown count', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clampMoment, fitMoment, listColumns, momentOf } from './date-columns'
+import { clampMoment, fitMoment, listColumns, toMoment } from './date-columns'
 
 const min = [2020, 0, 1, 0, 0, 0]
 const max = [2030, 11, 31, 23, 59, 59]
@@ -15,10 +15,10 @@ test.each([
 
 test('hours and minutes are bounded only on the first day and in its first hour', () => {
   const now = [2026, 4, 10, 10, 30, 0]
-  const firstOf = (moment: number[]) => listColumns([3, 4], moment, now, max).map(({ values }) => values[0].label)
-  expect(firstOf(now)).toEqual(['10时', '30分'])
-  expect(firstOf([2026, 4, 10, 11, 0, 0])).toEqual(['10时', '0分'])
-  expect(firstOf([2026, 4, 11, 10, 0, 0])).toEqual(['0时', '0分'])
+  const firstLabels = (moment: number[]) => listColumns([3, 4], moment, now, max).map(({ values }) => values[0].label)
+  expect(firstLabels(now)).toEqual(['10时', '30分'])
+  expect(firstLabels([2026, 4, 10, 11, 0, 0])).toEqual(['10时', '0分'])
+  expect(firstLabels([2026, 4, 11, 10, 0, 0])).toEqual(['0时', '0分'])
 })
 
 test('clampMoment turns a time beyond a bound into the bound, whatever its month and day', () => {
@@ -27,6 +27,6 @@ test('clampMoment turns a time beyond a bound into the bound, whatever its month
 })
 
 test('a server time is read in the shop’s time zone, and a time of day as today’s', () => {
-  expect(momentOf('2026-05-10 08:05:09')).toEqual([2026, 4, 10, 8, 5, 9])
-  expect(momentOf('09:05:00')).toEqual([...momentOf(null).slice(0, 3), 9, 5, 0])
+  expect(toMoment('2026-05-10 08:05:09')).toEqual([2026, 4, 10, 8, 5, 9])
+  expect(toMoment('09:05:00')).toEqual([...toMoment(null).slice(0, 3), 9, 5, 0])
 })

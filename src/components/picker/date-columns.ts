@@ -10,14 +10,14 @@ export type Moment = number[]
 const units = ['年', '月', '日', '时', '分', '秒']
 
 /** Returns a time in ms. A time of day without a date means today. */
-export function readTime(value: DateInput): number {
+export function toTimestamp(value: DateInput): number {
   const isTimeOfDay = typeof value === 'string' && /^\d{1,2}:/.test(value)
   return serverTime(isTimeOfDay ? `${formatTime(serverNow(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
 }
 
 /** Returns the parts of a time, or of the current time if the value isn't valid. */
-export function momentOf(value: DateInput): Moment {
-  const text = formatTime(readTime(value) || serverNow(), 'YYYY M D HH mm ss')
+export function toMoment(value: DateInput): Moment {
+  const text = formatTime(toTimestamp(value) || serverNow(), 'YYYY M D HH mm ss')
   return text.split(' ').map((part, index) => Number(part) - (index === 1 ? 1 : 0))
 }
 
@@ -29,17 +29,20 @@ export function formatMoment([year, month, day, hour, minute, second]: Moment, f
  * Returns the smallest and the largest possible value of a part, such as of the day. They depend on the parts before
  * it.
  */
-function rangeOf(part: number, moment: Moment, min: Moment, max: Moment): [number, number] {
-  const isAt = (bound: Moment) => bound.slice(0, part).every((value, index) => value === moment[index])
+function valueRangeOf(part: number, moment: Moment, min: Moment, max: Moment): [number, number] {
+  const isAtLimit = (bound: Moment) => bound.slice(0, part).every((value, index) => value === moment[index])
   const lastDay = new Date(Date.UTC(moment[0], moment[1] + 1, 0)).getUTCDate()
-  return [isAt(min) ? min[part] : [0, 0, 1, 0, 0, 0][part], isAt(max) ? max[part] : [0, 11, lastDay, 23, 59, 59][part]]
+  return [
+    isAtLimit(min) ? min[part] : [0, 0, 1, 0, 0, 0][part],
+    isAtLimit(max) ? max[part] : [0, 11, lastDay, 23, 59, 59][part],
+  ]
 }
 
 /** Returns the moment, or the nearest limit if it is outside of the limits. */
 export function clampMoment(moment: Moment, min: Moment, max: Moment): Moment {
-  const time = ([year, month, ...rest]: Moment) => Date.UTC(year, month, ...rest)
-  if (time(moment) < time(min)) return min
-  return time(moment) > time(max) ? max : moment
+  const timestampOf = ([year, month, ...rest]: Moment) => Date.UTC(year, month, ...rest)
+  if (timestampOf(moment) < timestampOf(min)) return min
+  return timestampOf(moment) > timestampOf(max) ? max : moment
 }
 
 /**
@@ -49,7 +52,7 @@ export function clampMoment(moment: Moment, min: Moment, max: Moment): Moment {
 export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
   const fitted = [...moment]
   for (const part of units.keys()) {
-    const [from, to] = rangeOf(part, fitted, min, max)
+    const [from, to] = valueRangeOf(part, fitted, min, max)
     fitted[part] = Math.min(Math.max(fitted[part], from), to)
   }
   return fitted
@@ -57,7 +60,7 @@ export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
 
 export function listColumns(parts: readonly number[], moment: Moment, min: Moment, max: Moment): PickerColumn[] {
   return parts.map((part) => {
-    const [from, to] = rangeOf(part, moment, min, max)
+    const [from, to] = valueRangeOf(part, moment, min, max)
     const values = Array.from({ length: Math.max(to - from + 1, 0) }, (_, index) => from + index)
     return { values: values.map((value) => ({ value, label: `${part === 1 ? value + 1 : value}${units[part]}` })) }
   })

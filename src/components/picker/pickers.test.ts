@@ -8,13 +8,13 @@ import mPicker from './mPicker.vue'
 
 vi.mock('@/api/region', () => ({ queryAreaList: vi.fn() }))
 
-const press = async (wrapper: ReturnType<typeof mount>, text: string) => {
+const pressButton = async (wrapper: ReturnType<typeof mount>, text: string) => {
   const button = wrapper.findAll('button').filter((found) => found.text() === text)
   await button.at(-1)!.trigger('click')
   await flushPromises()
 }
 /** Turns a wheel as a finger does, and waits until it has come to rest. */
-async function turn(wrapper: ReturnType<typeof mount>, column: number, row: number) {
+async function turnWheel(wrapper: ReturnType<typeof mount>, column: number, row: number) {
   const wheel = wrapper.findAll('[role=listbox]')[column]
   wheel.element.scrollTop = row * 44
   await wheel.trigger('scroll')
@@ -27,11 +27,11 @@ test('an untouched picker gives its first entry, a turned one the entry in the m
   vi.useFakeTimers()
   const picker = mount(mPicker<typeof kinds>, { props: { options: kinds, placeholder: '请选择' } })
   expect(picker.find('.picker__input').text()).toBe('请选择')
-  await press(picker, '请选择')
-  await press(picker, '确定')
-  await press(picker, '商品')
-  await turn(picker, 0, 2)
-  await press(picker, '确定')
+  await pressButton(picker, '请选择')
+  await pressButton(picker, '确定')
+  await pressButton(picker, '商品')
+  await turnWheel(picker, 0, 2)
+  await pressButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([
     ['商品', 1],
     ['售后', 3],
@@ -44,8 +44,8 @@ test('changing the year of 29 February chooses the 28th', async () => {
   vi.useFakeTimers()
   const picker = mount(mDatePicker, { props: { modelValue: '2024-02-29', visible: true } })
   await vi.advanceTimersByTimeAsync(0)
-  await turn(picker, 0, 11)
-  await press(picker, '确定')
+  await turnWheel(picker, 0, 11)
+  await pressButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([['2025年02月28日', '2025-02-28']])
   expect(picker.emitted('update:modelValue')).toEqual([['2025-02-28']])
   vi.useRealTimers()
@@ -54,7 +54,7 @@ test('changing the year of 29 February chooses the 28th', async () => {
 test('a `maxDate` without a time allows every time of that day', async () => {
   const times = { modelValue: '2024-05-01 18:00:00', maxDate: '2024-05-01' }
   const picker = mount(mDatePicker, { props: { ...times, type: 'datetime', visible: true } })
-  await press(picker, '确定')
+  await pressButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([['2024年05月01日 18时00分', '2024-05-01 18:00']])
 })
 
@@ -62,23 +62,23 @@ test('a range is confirmed only when it has both ends, the earlier one first', a
   const calendar = mount(mCalendar, {
     props: { type: 'range', poppable: true, visible: true, minDate: '2025-03-01', maxDate: '2025-03-31' },
   })
-  await press(calendar, '20')
-  await press(calendar, '确定')
+  await pressButton(calendar, '20')
+  await pressButton(calendar, '确定')
   expect(calendar.emitted('choose')).toBeUndefined()
-  await press(calendar, '10')
-  await press(calendar, '确定')
+  await pressButton(calendar, '10')
+  await pressButton(calendar, '确定')
   expect(calendar.emitted('choose')).toEqual([['2025-03-10至2025-03-20', ['2025-03-10', '2025-03-20']]])
 })
 
 test('a calendar in the page keeps its month when its bounds change', async () => {
   const calendar = mount(mCalendar, { props: { minDate: '2025-01-01', maxDate: '2025-06-30' } })
-  const month = () => calendar.find('.calendar-item__month__title').text()
+  const shownMonth = () => calendar.find('.calendar-item__month__title').text()
   await calendar.get('[aria-label=上个月]').trigger('click')
-  expect(month()).toBe('2025年05月')
+  expect(shownMonth()).toBe('2025年05月')
   await calendar.setProps({ minDate: '2025-04-01' })
-  expect(month()).toBe('2025年05月')
+  expect(shownMonth()).toBe('2025年05月')
   await calendar.setProps({ minDate: '2025-02-01', maxDate: '2025-03-31' })
-  expect(month()).toBe('2025年03月')
+  expect(shownMonth()).toBe('2025年03月')
 })
 
 const tree: Record<string, string[]> = {
@@ -105,11 +105,11 @@ const lastChoice = (picker: ReturnType<typeof mount>) =>
 
 test('regions are chosen level by level until there is none below', async () => {
   const picker = await openAddressPicker()
-  await press(picker, '广东省')
-  await press(picker, '深圳市')
+  await pressButton(picker, '广东省')
+  await pressButton(picker, '深圳市')
   expect(tabsOf(picker)).toEqual(['广东省', '深圳市', '请选择'])
   expect(picker.emitted('finish')).toBeUndefined()
-  await press(picker, '南山区')
+  await pressButton(picker, '南山区')
   expect(picker.emitted('finish')).toHaveLength(1)
   expect(lastChoice(picker)).toEqual(['广东省', '深圳市', '南山区'])
   expect(picker.emitted('update:modelValue')).toEqual([[false]])
@@ -121,8 +121,8 @@ test('choosing another province removes the chosen city, and ignores a late resp
   vi.mocked(queryAreaList).mockImplementationOnce(
     (code) => new Promise((resolve) => (respondLate = () => resolve(respondWithRegions(code)))),
   )
-  await press(picker, '广东省')
-  await press(picker, '浙江省')
+  await pressButton(picker, '广东省')
+  await pressButton(picker, '浙江省')
   respondLate()
   await flushPromises()
   expect(tabsOf(picker)).toEqual(['浙江省', '请选择'])
@@ -132,8 +132,8 @@ test('choosing another province removes the chosen city, and ignores a late resp
 
 test('the two-level picker ends with the city', async () => {
   const picker = await openAddressPicker({ type: 1 })
-  await press(picker, '广东省')
-  await press(picker, '深圳市')
+  await pressButton(picker, '广东省')
+  await pressButton(picker, '深圳市')
   expect(picker.emitted('update:modelValue')).toEqual([[false]])
   expect(queryAreaList).not.toHaveBeenCalledWith('深圳市')
 })
@@ -145,10 +145,10 @@ test('a place without districts opens at its city, and a region without a letter
     const response = await respondWithRegions(code)
     return code === '浙江省' ? { ...response, data: [response.data[0], nameless] } : response
   })
-  const area = (name: string) => ({ code: name, name })
-  const picker = await openAddressPicker({ selected: ['浙江省', '杭州市', '杭州市'].map(area) })
+  const toArea = (name: string) => ({ code: name, name })
+  const picker = await openAddressPicker({ selected: ['浙江省', '杭州市', '杭州市'].map(toArea) })
   expect(tabsOf(picker)).toEqual(['浙江省', '杭州市'])
-  await press(picker, '舟山市')
+  await pressButton(picker, '舟山市')
   expect(lastChoice(picker)).toEqual(['浙江省', '舟山市'])
   expect(picker.emitted('finish')).toHaveLength(1)
 })
@@ -163,10 +163,10 @@ test.each([
     code === asked ? Promise.reject({}) : respondWithRegions(code),
   )
   const picker = await openAddressPicker()
-  for (const area of chosen) await press(picker, area)
+  for (const area of chosen) await pressButton(picker, area)
   expect(picker.text()).not.toContain(missing)
   vi.mocked(queryAreaList).mockImplementation(respondWithRegions)
-  await press(picker, '加载失败，点击重试')
+  await pressButton(picker, '加载失败，点击重试')
   expect(tabsOf(picker)).toEqual([...chosen, '请选择'])
   expect(picker.text()).toContain(missing)
 })

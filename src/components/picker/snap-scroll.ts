@@ -5,21 +5,21 @@ interface SnapScroll {
   /** Returns the length of an item in px, measured along `axis`. */
   size: () => number
   /** Called when the area has come to rest on an item and no finger touches it. */
-  rest?: (index: number) => void
+  onRest?: (index: number) => void
 }
 
 /**
  * Finds the current item of an area whose items snap into place when it is scrolled, such as the wheel of a picker.
  * The phone itself does the scrolling, so that it feels the same as everywhere else.
  */
-export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest }: SnapScroll) {
+export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, onRest }: SnapScroll) {
   const current = ref(0)
   /** Index to which the app is scrolling the area. Items that are passed on the way don't count. */
   let target: number | undefined
   let isHeld = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function findNearest() {
+  function findNearestIndex() {
     const { scrollLeft, scrollTop, childElementCount } = area.value!
     const index = Math.round((axis === 'left' ? scrollLeft : scrollTop) / size())
     return Math.min(Math.max(index, 0), childElementCount - 1)
@@ -27,7 +27,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
 
   function moveTo(index: number, behavior: ScrollBehavior = 'instant') {
     current.value = target = index
-    if (timer) awaitRest() // or else the timer would end this movement too early
+    if (timer) finishWhenStill() // or else the timer would end this movement too early
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 
@@ -35,7 +35,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
     clearTimeout(timer)
     timer = target = undefined
     current.value = index
-    rest?.(index)
+    onRest?.(index)
   }
 
   /**
@@ -43,17 +43,17 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
    * selected. After a flick by a finger, it is the nearest item.
    */
   function stop() {
-    if (timer || isHeld) finishScroll(target ?? findNearest())
+    if (timer || isHeld) finishScroll(target ?? findNearestIndex())
   }
 
-  function awaitRest() {
+  function finishWhenStill() {
     clearTimeout(timer)
-    timer = isHeld ? undefined : setTimeout(() => finishScroll(findNearest()), 100)
+    timer = isHeld ? undefined : setTimeout(() => finishScroll(findNearestIndex()), 100)
   }
 
   function scroll() {
-    if (target === undefined) current.value = findNearest()
-    awaitRest()
+    if (target === undefined) current.value = findNearestIndex()
+    finishWhenStill()
   }
   function touchstart() {
     isHeld = true
@@ -61,7 +61,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
   }
   function touchend() {
     isHeld = false
-    awaitRest()
+    finishWhenStill()
   }
 
   // Scrolls to the current item when the size of the area changes: when its sheet opens, since a hidden area can't be

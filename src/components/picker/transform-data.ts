@@ -12,7 +12,7 @@ export function transformData<Region extends { name: string; abbreviation?: stri
 ): RegionGroup<Region>[] {
   if (!Array.isArray(regions)) throw new TypeError('params muse be array.')
   if (regions.some(({ name }) => !name)) throw new Error('the data must includes `name` props')
-  const titleOf = ({ abbreviation = '#' }: Region) => abbreviation
-  const sorted = [...regions].sort((one, other) => titleOf(one).localeCompare(titleOf(other)))
-  return groupListBy(sorted, titleOf).map((list) => ({ title: titleOf(list[0]), list }))
+  const initialOf = ({ abbreviation = '#' }: Region) => abbreviation
+  const sorted = [...regions].sort((one, other) => initialOf(one).localeCompare(initialOf(other)))
+  return groupListBy(sorted, initialOf).map((list) => ({ title: initialOf(list[0]), list }))
 }

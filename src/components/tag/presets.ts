@@ -35,7 +35,7 @@ const hot = gradient(90, '#fe702c', '#ff3b4a')
 const amber = 'var(--gold-ground)'
 const onAmber = 'var(--on-gold)'
 
-const coupon = (text: string, background: string): TagPreset => ({
+const couponTag = (text: string, background: string): TagPreset => ({
   kind: 'tag',
   text,
   background,
@@ -45,7 +45,7 @@ const coupon = (text: string, background: string): TagPreset => ({
   textSize: 20,
   radius: 4,
 })
-const leaf = (text: string, background: string, color: string): TagPreset => ({
+const leafTag = (text: string, background: string, color: string): TagPreset => ({
   kind: 'leaf',
   text,
   background,
@@ -63,8 +63,8 @@ const address: TagPreset = {
   textSize: 20,
 }
 const square: TagPreset = { kind: 'tag', width: 28, height: 28, textSize: 20 }
-const combo = { ...coupon('', ''), minWidth: 56, height: 32 }
-const price = (text: string, background: string, color: string): TagPreset => ({
+const combo = { ...couponTag('', ''), minWidth: 56, height: 32 }
+const priceTag = (text: string, background: string, color: string): TagPreset => ({
   kind: 'price',
   text,
   background,
@@ -73,7 +73,7 @@ const price = (text: string, background: string, color: string): TagPreset => ({
   height: 24,
   textSize: 16,
 })
-const sort = (text: string, background: string): TagPreset => ({
+const sortTag = (text: string, background: string): TagPreset => ({
   kind: 'sort',
   text,
   background,
@@ -82,7 +82,7 @@ const sort = (text: string, background: string): TagPreset => ({
   height: 32,
   textSize: 24,
 })
-const ribbon = (text: string, background: string): TagPreset => ({
+const ribbonTag = (text: string, background: string): TagPreset => ({
   kind: 'mooshine',
   text,
   background,
@@ -91,7 +91,7 @@ const ribbon = (text: string, background: string): TagPreset => ({
   height: 82,
   textSize: 18,
 })
-const stamp = (kind: TagKind, text: string, size: number, color: string): TagPreset => ({
+const stampTag = (kind: TagKind, text: string, size: number, color: string): TagPreset => ({
   kind,
   text,
   color,
@@ -145,14 +145,14 @@ const tagPresets: Record<string, TagPreset> = {
   },
   hermes: address,
 
-  'coupon--dpq': coupon('店铺券', '#ff7f4e'),
-  'coupon--dpq--disable': { ...coupon('店铺券', '#d9d9d9'), color: '#555' },
-  'coupon--ptq': { ...coupon('平台券', amber), color: onAmber },
-  'coupon--ptq--disable': { ...coupon('平台券', '#d9d9d9'), color: '#555' },
-  'coupon--spq': leaf('商品券', 'var(--pale-red)', 'var(--red)'),
-  'coupon--spq--disable': leaf('商品券', '#cccccc', '#555'),
-  'coupon--yfq': leaf('运费券', '#e5edfb', '#004ee0'),
-  'coupon--yfq--disable': leaf('运费券', '#cccccc', '#555'),
+  'coupon--dpq': couponTag('店铺券', '#ff7f4e'),
+  'coupon--dpq--disable': { ...couponTag('店铺券', '#d9d9d9'), color: '#555' },
+  'coupon--ptq': { ...couponTag('平台券', amber), color: onAmber },
+  'coupon--ptq--disable': { ...couponTag('平台券', '#d9d9d9'), color: '#555' },
+  'coupon--spq': leafTag('商品券', 'var(--pale-red)', 'var(--red)'),
+  'coupon--spq--disable': leafTag('商品券', '#cccccc', '#555'),
+  'coupon--yfq': leafTag('运费券', '#e5edfb', '#004ee0'),
+  'coupon--yfq--disable': leafTag('运费券', '#cccccc', '#555'),
 
   'package--gd': { ...combo, text: '固定', background: amber, color: onAmber },
   'package--kx': { ...combo, text: '可选', background: '#ff7f4e' },
@@ -175,33 +175,33 @@ const tagPresets: Record<string, TagPreset> = {
     radius: 6,
   },
 
-  'price--hyj': price('会员价', '#262626', '#e4e6b3'),
-  'price--msj': price('秒杀价', '#d9363e', '#fff'),
-  'price--tgj': price('团购价', '#ffb02a', '#262626'),
+  'price--hyj': priceTag('会员价', '#262626', '#e4e6b3'),
+  'price--msj': priceTag('秒杀价', '#d9363e', '#fff'),
+  'price--tgj': priceTag('团购价', '#ffb02a', '#262626'),
 
-  'sort--1': sort('1', gradient(135, '#ff774d', '#f00')),
-  'sort--2': { ...sort('2', gradient(135, '#ffc832', '#ff8f2e')), color: onAmber },
-  'sort--3': sort('3', gradient(135, '#7a4fd0', '#c92a5c')),
-  'sort--4': sort('4', '#767676'),
+  'sort--1': sortTag('1', gradient(135, '#ff774d', '#f00')),
+  'sort--2': { ...sortTag('2', gradient(135, '#ffc832', '#ff8f2e')), color: onAmber },
+  'sort--3': sortTag('3', gradient(135, '#7a4fd0', '#c92a5c')),
+  'sort--4': sortTag('4', '#767676'),
 
-  'card-status--kgq': ribbon('快过期', '#fa5051'),
-  'card-status--xd': { ...ribbon('新到', '#feab00'), color: onAmber },
-  'card-status--jxz': ribbon('进行中', '#04b854'),
-  'card-status--dks': ribbon('待开始', '#ff7f4e'),
-  'card-status--yjs': ribbon('已结束', '#767676'),
+  'card-status--kgq': ribbonTag('快过期', '#fa5051'),
+  'card-status--xd': { ...ribbonTag('新到', '#feab00'), color: onAmber },
+  'card-status--jxz': ribbonTag('进行中', '#04b854'),
+  'card-status--dks': ribbonTag('待开始', '#ff7f4e'),
+  'card-status--yjs': ribbonTag('已结束', '#767676'),
 
-  'status--ybd': stamp('status', '已绑定', 80, grey),
-  'status--yqg': stamp('status', '已抢光', 80, grey),
-  'status--ygq': stamp('status', '已过期', 80, grey),
-  'status--ysy': stamp('status', '已使用', 80, grey),
-  'status--cg': stamp('status', '成功', 80, 'var(--green)'),
-  'status--sb': stamp('status', '失败', 80, red),
-  'store--ccpsfw': stamp('store', '超出配送范围', 90, '#fff'),
-  'store--xxz': stamp('store', '休息中', 90, '#fff'),
-  'store--cchdfw': stamp('store', '超出活动范围', 90, '#fff'),
-  'product--ysq': stamp('product', '已售罄', 120, '#fff'),
-  'product--yxj': stamp('product', '已下架', 120, '#fff'),
-  'group--ptcg': stamp('group', '拼团成功', 100, red),
+  'status--ybd': stampTag('status', '已绑定', 80, grey),
+  'status--yqg': stampTag('status', '已抢光', 80, grey),
+  'status--ygq': stampTag('status', '已过期', 80, grey),
+  'status--ysy': stampTag('status', '已使用', 80, grey),
+  'status--cg': stampTag('status', '成功', 80, 'var(--green)'),
+  'status--sb': stampTag('status', '失败', 80, red),
+  'store--ccpsfw': stampTag('store', '超出配送范围', 90, '#fff'),
+  'store--xxz': stampTag('store', '休息中', 90, '#fff'),
+  'store--cchdfw': stampTag('store', '超出活动范围', 90, '#fff'),
+  'product--ysq': stampTag('product', '已售罄', 120, '#fff'),
+  'product--yxj': stampTag('product', '已下架', 120, '#fff'),
+  'group--ptcg': stampTag('group', '拼团成功', 100, red),
 
   'other--zg': {
     kind: 'other',

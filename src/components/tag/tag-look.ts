@@ -11,16 +11,16 @@ interface TagSettings {
   bg: string
 }
 
-const known = new Map<string, ReturnType<typeof workOut>>()
+const cachedLooks = new Map<string, ReturnType<typeof createTagLook>>()
 
 /** Returns the look of a tag. Looks are cached, since a list of products shows the same few tags hundreds of times. */
-export function tagLook(settings: TagSettings) {
+export function tagLookOf(settings: TagSettings) {
   const key = Object.values(settings).join()
-  if (!known.has(key)) known.set(key, workOut(settings))
-  return known.get(key)!
+  if (!cachedLooks.has(key)) cachedLooks.set(key, createTagLook(settings))
+  return cachedLooks.get(key)!
 }
 
-function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSettings) {
+function createTagLook({ type, size, plain, round, mark, marginRight, bg }: TagSettings) {
   const isSimple = ['primary', 'info', 'success', 'danger', 'warning', 'default'].includes(type)
   const preset = isSimple ? undefined : findPreset(type, size)
   /** Height in rpx, if `size` is a text such as "h24". */
@@ -41,7 +41,7 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
     isBare: !!preset && !preset.icon && preset.kind !== 'mooshine',
     classes: classes.filter(Boolean).join(' '),
     style: styleText({
-      ...(preset && presetStyle(preset, plain, bg)),
+      ...(preset && presetStyleOf(preset, plain, bg)),
       ...(fixedHeight && { 'min-height': addUnit(fixedHeight) }),
       ...(round && { 'border-radius': addUnit(16) }),
       'margin-right': addUnit(marginRight),
@@ -49,7 +49,7 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
   }
 }
 
-function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
+function presetStyleOf({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
   // A text can't have a gradient as its colour, so the first colour of the gradient is used.
   const ink = toTextColor(/#\w+/.exec(background)?.[0] ?? background)
   const ground = preset.color === '#fff' ? toBackground(background) : background

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { checkoutLineTypes, payTypes, submitorder, type CheckoutLine } from '@/api/checkout'
 import { submitRefusals } from '@/api/codes/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
-import { leaveField } from '@/components/form/text-field'
+import { blurFocusedField } from '@/components/form/text-field'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { router as pageStack, usePage, useRouter } from '@/kit/pages'
@@ -94,7 +94,7 @@ export function useSubmission(checkout: Checkout) {
     })
 
   const { run: submit, isBusy } = useAction(async () => {
-    leaveField()
+    blurFocusedField()
     // The consent is checked first, since a reload of the checkout resets it.
     if (checkout.isDepositNonRefundable && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })

@@ -2,7 +2,7 @@ import { inject, onScopeDispose, provide, watch, type Ref } from 'vue'
 import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPosition } from '@/hooks'
-import { wasInSight } from '@/components/list/place-rows'
+import { replacesVisibleRows } from '@/components/list/place-rows'
 import { usePage } from '@/kit/pages'
 import { rowsBeforeReloadKey } from './page'
 import { useRetry } from './use-retry'
@@ -71,7 +71,7 @@ export function useBlockRows<T extends object>(
   const rowsBefore = inject(rowsBeforeReloadKey, undefined)
   if (moduleId !== undefined) {
     list.items = (rowsBefore?.get(moduleId) as T[] | undefined) ?? []
-    provide(wasInSight, list.items.length > 0)
+    provide(replacesVisibleRows, list.items.length > 0)
     onScopeDispose(() => rowsBefore?.set(moduleId, list.items))
   }
   const retry = useRetry(() => list.loadMore())
