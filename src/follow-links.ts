@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { onAppLink, type LaunchOptions } from '@/kit/launch'
 import { router, type PageName } from '@/kit/pages'
 import { shareJump } from '@/router/share-codes'
-import { outcomeIn, reopenCashier } from '@/shop/payment/open-payment'
+import { paymentResultIn, reopenCashierIfClosed } from '@/shop/payment/open-payment'
 import { newestOnly } from '@/utils/newest-only'
 
 /** Waits until the splash page has ended, since it then closes every other page. */
@@ -39,7 +39,7 @@ async function openLink(link: LaunchOptions) {
   const page = linkablePages.find((page) => page === name)
   if (shareCode) await shareJump(link, isNewest)
   else if (page) await router.push({ name: page, params: { hermesId } })
-  else reopenCashier(code ?? outcomeIn(link.path))
+  else reopenCashierIfClosed(code ?? paymentResultIn(link.path))
   if (isNewest()) sessionStorage.link = ''
 }
 

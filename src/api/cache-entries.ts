@@ -121,7 +121,7 @@ declare module '@/utils/min-cache' {
     /** Parameters of the cashier's page, kept while the shopper pays in another app. */
     payData: PageParams['OrderConfirmCashier']
     /**
-     * Prices that the shopper has seen, by the cart and by the line (`lineKey`). The checkout points out a higher
+     * Prices that the shopper has seen, by the cart and by the line (`lineKeyOf`). The checkout points out a higher
      * price. For a cart, the lowest prices are kept. Goods that are bought without a cart are under `withoutCart`, with the
      * last prices.
      */

@@ -6,9 +6,9 @@ import { usePage } from '@/kit/pages'
  *
  *   const startWaiting = useMayStillOpen()
  *   async function openCoupons() {
- *     const isAwaited = startWaiting()
+ *     const mayStillOpen = startWaiting()
  *     await loadCoupons()
- *     if (isAwaited()) isOpen.value = true
+ *     if (mayStillOpen()) isOpen.value = true
  *   }
  */
 export function useMayStillOpen() {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { codeScene } from '@/api/codes/member'
 import type { OrderRecord } from '@/api/my-order'
 import type { PageName } from '@/kit/pages'
-import { waitsForPayment } from '@/shop/order/waits-for-payment'
+import { canPayNow } from '@/shop/order/waits-for-payment'
 import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf } from '../cart/buying'
 import {
@@ -334,7 +334,7 @@ test('leaving the login page also closes the page beneath if guests can’t use 
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   const orders: OrderRecord[] = await getFromServer(page, '/oms-api/frontapi/myorder/query/list', { limit: 100 })
-  const { orderCode } = orders.find(waitsForPayment)!
+  const { orderCode } = orders.find(canPayNow)!
   const changesNumber = { name: 'MyMobileSet', scene: codeScene.changeMobile }
   for (const [name, params] of [
     ['OrderConfirmCashier', { orderCode }],

@@ -3,8 +3,8 @@ import { hermesStatuses } from '@/api/codes/promotion'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
-import { isWithoutPrize, notify, payFor, refusalOf, showNoPrize } from '@/shop/lottery/draw'
-import { whenShown } from '@/shop/lottery/show-draw'
+import { isWithoutPrize, showNotice, confirmDrawCost, drawRefusalOf, showNoPrize } from '@/shop/lottery/draw'
+import { waitUntilPageOnTop } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
 interface Options {
@@ -70,9 +70,9 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     if (needLogin()) return
     const current = pageData.value
     if (!current || status.value !== hermesStatuses.running) return
-    const refusal = refusalOf(current) ?? refuse?.(current)
-    if (refusal) return notify(refusal)
-    const isPointExchange = await payFor(current)
+    const refusal = drawRefusalOf(current) ?? refuse?.(current)
+    if (refusal) return showNotice(refusal)
+    const isPointExchange = await confirmDrawCost(current)
     if (isPointExchange === undefined) return
     isPlaying = true
     const { data: award } = await send({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
@@ -82,7 +82,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     })
     awardData.value = award
     await play?.(award)
-    await whenShown(page)
+    await waitUntilPageOnTop(page)
     isPlaying = false
     void record.reload()
     if (isWithoutPrize(award)) showNoPrize(award, lottery)

@@ -3,8 +3,8 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import { hermesList, type HermesQuery } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { reloadAt, usePagedList } from '@/hooks'
-import { writeOnto } from '@/shop/block/write-onto'
-import { isPickup } from '@/shop/product/product-promotion'
+import { assignByKey } from '@/shop/block/write-onto'
+import { needsPickup } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { runWithBackgroundRetries } from '@/utils/insist'
@@ -17,10 +17,10 @@ import { serverTime } from '@/utils/server-time'
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return
   await runWithBackgroundRetries(async () => {
-    const place = (isPickup({ hermesSubType: subType }) && station) || undefined
+    const place = (needsPickup({ hermesSubType: subType }) && station) || undefined
     const priceQuery = { ...priceQueryFor({ place }), ignoreCommunityGroupon: 0, hermesId }
     const { data } = await searchResultMpPriceStockList({ ...priceQuery, ids: goods.map(({ id }) => id) })
-    writeOnto(goods, 'id', data, 'mpId')
+    assignByKey(goods, 'id', data, 'mpId')
   })
 }
 

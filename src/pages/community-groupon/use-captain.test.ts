@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { noRecordIfRefused } from '@/api/ask'
 import { loadOwnCaptain } from './use-captain'
 
-vi.mock('@/shop/people/own-id', () => ({ ownId: async () => 7 }))
+vi.mock('@/shop/people/own-id', () => ({ loadOwnId: async () => 7 }))
 vi.mock('@/api/captain', () => ({
   mineCaptainGet: async () => ({ data: { captain: true, captainInfo: { id: 1, status: 1 } } }),
   captainInfoGet: async () => Promise.reject({ code: '1', message: '系统繁忙' }),

@@ -3,7 +3,7 @@ import { noRecordIfRefused } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
 import { captainStatus, selfStationTypes } from '@/api/codes/neighbours'
 import { useRecord, type ShownRecord } from '@/hooks'
-import { ownId } from '@/shop/people/own-id'
+import { loadOwnId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
@@ -18,7 +18,7 @@ export async function loadOwnCaptain(refused?: typeof noRecordIfRefused): Promis
   const isWhole =
     captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === selfStationTypes.none)
   if (captain?.status !== captainStatus.approved || isWhole) return { data }
-  const { data: record } = await ownId()
+  const { data: record } = await loadOwnId()
     .then((id) => captainInfoGet({ id }))
     .catch(refused)
   return { data: { ...data!, captainInfo: { isAvailable: 1, ...record, ...captain } } }

@@ -1,7 +1,7 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
 import { businessTypes } from '@/api/codes/cart'
 import type { Router } from '@/kit/pages'
-import { enterStoreOf } from '@/shop/goods/enter-store'
+import { switchToStoreOfProductIfNeeded } from '@/shop/goods/enter-store'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { formHasValue } from '@/utils/form-has-value'
 
@@ -11,7 +11,7 @@ import { formHasValue } from '@/utils/form-has-value'
  */
 export async function goToPay(bargain: BargainOrder | BargainSummary, router: Router) {
   const { id, userAddressId, mpId, hermesId, ingredientList, children } = bargain
-  if (!(await enterStoreOf(mpId))) return
+  if (!(await switchToStoreOfProductIfNeeded(mpId))) return
   const line = { num: 1, ...formHasValue({ storeMpId: mpId, mainHermesId: hermesId, ingredientList, children }) }
   await openCheckout(router, {
     businessType: businessTypes.bargain,

@@ -41,19 +41,19 @@ export function useLiveGoods(liveId: () => Id) {
       if (!isNewest()) return
       goods.value = data
       refusal.value = undefined
-      if (!data.length) return retry.rest()
+      if (!data.length) return retry.stopRetrying()
       const ids = data.map(({ mpId }) => mpId)
       const response = await searchResultMpPriceStockList({ ids, ...priceQueryFor(), queryHermesTag: 1 })
       if (!isNewest()) return
       const found = new Map<string, MpPriceStock>()
       for (const row of response.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })
       prices.value = new Map([...found].map(([mpId, row]) => [mpId, withPromotionPrice(withKind(row))]))
-      retry.rest()
+      retry.stopRetrying()
     } catch (error) {
       if (!isNewest()) return
       prices.value = new Map([...prices.value].filter(([, price]) => isPricedForPlace(price)))
       refusal.value = refusalTextOf(error)
-      retry.later(error)
+      retry.scheduleRetry(error)
     }
   }
   useGoodsReload((isReturn) => isReturn || reload()) // live rooms already reload when they are shown

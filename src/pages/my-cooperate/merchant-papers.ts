@@ -1,6 +1,6 @@
 import type { CardAnalysis } from '@/api/maker'
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
-import { isMobileOr } from '@/shop/papers/papers'
+import { isMobileOrSaved } from '@/shop/papers/papers'
 
 export type Papers = Required<MerchantEntryForm>
 
@@ -35,10 +35,11 @@ export const isComplete = (papers: Papers) =>
   Object.entries(papers).every(([name, value]) => value || optional.includes(name))
 
 export function faultOf(papers: Papers, saved?: Partial<MerchantEntryApply>) {
-  if (!isMobileOr(saved?.contractMobile, papers.contractMobile)) return '手机号码不正确'
+  if (!isMobileOrSaved(saved?.contractMobile, papers.contractMobile)) return '手机号码不正确'
   const isEmail = /^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)
   if (!isEmail && papers.contractEmail !== saved?.contractEmail) return '邮箱格式不正确'
-  if (!isMobileOr(saved?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
+  if (!isMobileOrSaved(saved?.legalRepresentativeMobile, papers.legalRepresentativeMobile))
+    return '银行预留手机号码不正确'
   return ''
 }
 

@@ -1,6 +1,6 @@
 import { makerKinds, payeeTypes } from '@/api/codes/earning'
 import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
-import { isMobileOr } from '@/shop/papers/papers'
+import { isMobileOrSaved } from '@/shop/papers/papers'
 
 export const categories = [
   { value: makerKinds.person, name: '个人' },
@@ -86,10 +86,10 @@ export function isComplete(papers: Papers) {
 type SavedNumbers = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
 
 export function faultOf(papers: Papers, saved: SavedNumbers = {}) {
-  if (!isMobileOr(saved.contactMobile, papers.contactMobile)) return '手机号码不正确'
+  if (!isMobileOrSaved(saved.contactMobile, papers.contactMobile)) return '手机号码不正确'
   if (!papers.idCardName || !papers.idCardNo) return '身份证正面上传不正确'
   if (isBusiness(papers) && !papers.businessLicenceNo) return '营业执照上传不正确'
-  return isMobileOr(saved.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
+  return isMobileOrSaved(saved.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
 }
 
 /** Returns the application with only those fields that belong to the chosen category. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutLine } from '@/api/checkout'
-import { withoutCart, forgetPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
+import { withoutCart, forgetSeenPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { linePrice, risenPrices } from './line-price'
 
 test.each([
@@ -45,7 +45,7 @@ test('goods that cost more than the shopper has seen are shown with both prices,
   expect(risenPrices(now, seenPrices(true))).toEqual([])
   saveSeenPrices(withoutCart, [[{ storeMpId: 1, num: 1 }, 30]])
   expect(risenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
-  forgetPrices(risen().map(({ key }) => key))
+  forgetSeenPrices(risen().map(({ key }) => key))
   expect(risen()).toEqual([])
 })
 

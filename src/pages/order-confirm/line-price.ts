@@ -1,5 +1,5 @@
 import type { CheckoutLine } from '@/api/checkout'
-import { lineKey } from '@/shop/payment/seen-prices'
+import { lineKeyOf } from '@/shop/payment/seen-prices'
 import { formatAmount, roundYuan } from '@/utils/cents'
 
 type Priced = Pick<
@@ -37,14 +37,14 @@ const withExtras = (price: number, { ingredientList = [], combinationGroupList =
   ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
 
 /**
- * Returns the order lines whose price has risen since the shopper saw it: for each, its `lineKey` and a text that names
- * both prices. `seen` has the old prices by `lineKey`.
+ * Returns the order lines whose price has risen since the shopper saw it: for each, its `lineKeyOf` and a text that names
+ * both prices. `seen` has the old prices by `lineKeyOf`.
  */
 export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
     // Goods that are bought without the cart get their `itemId` only at the checkout, so their old price is found
     // without it.
-    const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
+    const key = [line, { ...line, itemId: undefined }].map(lineKeyOf).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
     // Free trials and prizes are still free, although their order line also has the normal price.
     const isFree = was === 0 && line.hermesPrice === 0

@@ -15,7 +15,7 @@ import type { Id } from '@/api/types'
 import { useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
-import { handedOver, keepForTab } from '@/shop/payment/open-checkout'
+import { purchaseForCheckout, keepPurchasesOfTabsApart } from '@/shop/payment/open-checkout'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { events } from '@/utils/events'
@@ -33,12 +33,12 @@ import { useSession } from './use-session'
  * from the cache.
  */
 function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined {
-  if (!mpList && !Object.keys(query).length) return handedOver()
+  if (!mpList && !Object.keys(query).length) return purchaseForCheckout()
   return { ...query, ...(mpList && { mpList: [mpList].flat() }) }
 }
 
 function createCheckout() {
-  keepForTab()
+  keepPurchasesOfTabsApart()
   const purchase = purchaseIn(useRoute().value)
   const hasLeft = useHasLeft()
   const session = useSession(purchase)

@@ -4,7 +4,7 @@ import { invoice, type CheckoutStore } from '@/api/checkout'
 import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
-import { correctReceiver, emptyRequest, receiverFromAddress } from '@/shop/invoice/titles'
+import { updateReceiver, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
@@ -35,13 +35,13 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
   function correct(address: Partial<UserAddress>) {
-    for (const request of Object.values(invoices)) correctReceiver(request, address)
+    for (const request of Object.values(invoices)) updateReceiver(request, address)
     doubt()
   }
   useEventBus('addressChanged', correct)
   useEventBus('deleted', ({ kind, id }) => kind === 'address' && correct({ id }))
 
-  async function send(store: CheckoutStore, isWanted: boolean, request = emptyRequest()) {
+  async function send(store: CheckoutStore, isWanted: boolean, request = emptyInvoiceRequest()) {
     const key = choiceKey(store)
     const choice = () => ({
       ...request,

@@ -8,7 +8,7 @@ import { confirm, useAction, useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onOutdated, onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { isShoppingPlace } from '@/shop/address/use-address-list'
-import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
+import { forgetSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
 import { useModalStore } from '@/store/modules/modal'
 import { getMapInfo, setMapInfo } from '@/store/shop'
@@ -173,7 +173,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
     const goesOn = await confirmOnPage(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
-    forgetPrices(risen.map(({ key }) => key))
+    forgetSeenPrices(risen.map(({ key }) => key))
     if (!goesOn) router.back()
   }
 

@@ -4,7 +4,7 @@ import { watch } from 'vue'
 import { addressUpdate, couponUpdate, deliveryUpdate, type CheckoutParams } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
-import { emptyRequest } from '@/shop/invoice/titles'
+import { emptyInvoiceRequest } from '@/shop/invoice/titles'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -205,7 +205,7 @@ test.each([
   vi.useFakeTimers()
   const store = { key: '1', orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
   const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
-  const { invoiceOf, syncInvoice } = useInvoices(openSession(), { 1: emptyRequest() })
+  const { invoiceOf, syncInvoice } = useInvoices(openSession(), { 1: emptyInvoiceRequest() })
   const first = syncInvoice(store)
   await vi.runAllTimersAsync()
   expect([await first, !!invoiceOf(store)]).toEqual([isSettled, isShown])
@@ -227,7 +227,7 @@ test('a paper invoice is sent to the delivery address, even if this is corrected
   const store = checkout.info.value!.children![0]
   const { requestInvoice, syncInvoice } = useInvoices(checkout)
   post.mockClear()
-  await requestInvoice(store, true, { ...emptyRequest(), invoiceMode: 2 })
+  await requestInvoice(store, true, { ...emptyInvoiceRequest(), invoiceMode: 2 })
   await syncInvoice(store)
   detailAddress = '世纪大道200号'
   await checkout.load()

@@ -22,7 +22,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
-import { loadOwnMakerNumber, sharerOf } from '@/shop/earning/note-sharer'
+import { loadOwnMakerNumber, sharerOfGoods } from '@/shop/earning/note-sharer'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { hasLoginExpired, isRefusal, isResponseUnclear, showError } from '@/utils/failures'
@@ -116,7 +116,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     // Code of the member who has shared the goods. For a cart, `read` adds the code, since the goods are known only
     // after loading.
     agentShareCode:
-      choice.mpList && sharerOf(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
+      choice.mpList && sharerOfGoods(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
     ...agreed,
     sessionId,
@@ -174,7 +174,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    */
   function read(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false) {
     const next = wholeCheckout(response, former, isToDelivery)
-    const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
+    const { agentShareCode } = sharerOfGoods(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
     // If no address was sent, the server has chosen one. Its id may be missing.

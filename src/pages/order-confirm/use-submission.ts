@@ -6,7 +6,7 @@ import { blurFocusedField } from '@/components/form/text-field'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { router as pageStack, usePage, useRouter } from '@/kit/pages'
-import { sharerOf } from '@/shop/earning/note-sharer'
+import { sharerOfGoods } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -117,7 +117,7 @@ export function useSubmission(checkout: Checkout) {
 
     showLoading('加载中', true)
     try {
-      const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
+      const sharer = sharerOfGoods(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
       const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
       checkout.updateCart()
       // The response has no order code. A reload of the same checkout finds the order if it exists, and opens its

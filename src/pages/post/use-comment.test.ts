@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import { showToast } from '@/kit/feedback'
-import { ownId } from '@/shop/people/own-id'
+import { loadOwnId } from '@/shop/people/own-id'
 import { awaitsNewLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
 import { useComment } from './use-comment'
@@ -33,7 +33,7 @@ test('a comment is never sent empty and only once by a double tap, and then leav
   add.mockResolvedValueOnce({ code: '0', data: added })
   const written = write(' 好看 ')
   await Promise.all([written.send(), written.send()])
-  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, ownId)
+  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, loadOwnId)
   expect(sent).toHaveBeenCalledWith(added)
   expect([written.text, lastToast()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
@@ -42,7 +42,7 @@ test.each([null, {}])('a reply that awaits approval (response %j) shows a toast 
   add.mockResolvedValueOnce({ code: '0', data: data as null })
   const written = write('加微信', { id: 4, parentCommentId: 2 })
   await written.send()
-  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
+  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, loadOwnId)
   expect(sent).toHaveBeenCalledWith(undefined)
   expect(lastToast()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')

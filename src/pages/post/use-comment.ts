@@ -5,7 +5,7 @@ import type { Id } from '@/api/types'
 import { useAction } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { awaitsNewLogin } from '@/router/ended-login'
-import { ownId } from '@/shop/people/own-id'
+import { loadOwnId } from '@/shop/people/own-id'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -44,7 +44,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     const mine = key()
     const { post, comment } = subject()
     const threadIds = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
-    const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, ownId)
+    const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, loadOwnId)
     if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // a text that was changed meanwhile stays
     const added = data && Object.keys(data).length ? data : undefined
     sent(added)

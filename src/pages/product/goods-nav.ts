@@ -2,9 +2,9 @@ import { HermesType } from '@/api/codes/promotion'
 import { SearchPageType } from '@/api/codes/search'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
-import { promotionCaption, startText, type Caption } from '@/shop/product/product-promotion'
+import { promotionButtonCaption, promotionStartText, type ButtonCaption } from '@/shop/product/product-promotion'
 
-interface NavButton extends Caption {
+interface NavButton extends ButtonCaption {
   /**
    * Action of the button. "goBtn" opens the home page, "tipBtn" the form for a notice when the product is in stock
    * again. "startBtn" only shows a start time. All others open the popup for choosing a variant.
@@ -65,13 +65,14 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
   if (pageType === SearchPageType.points) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
-  const start = startText(sku, priceAndStock)
+  const start = promotionStartText(sku, priceAndStock)
   if (start) return [{ type: 'startBtn', text: start, disabled: true }]
 
   const kind = groups[sku?.hermesType ?? 0] ?? 'promote'
   const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
   const disabled = !!offered.canAreaNotSale
-  const captionOf = (type: string, text: string) => promotionCaption(type, sku, offered.productHermesBelt) ?? { text }
+  const captionOf = (type: string, text: string) =>
+    promotionButtonCaption(type, sku, offered.productHermesBelt) ?? { text }
   if (kind === 'presale') {
     const background = buttons[0]?.backgroundColor
     return [{ type: 'buyBtn', background, disabled, ...captionOf('buyBtn', '立即购买') }]

@@ -76,14 +76,14 @@ function createProductPage() {
 
   async function open() {
     try {
-      const { shared, nameGoods } = await saveSharer(query)
-      nameShared = nameGoods
+      const { shared, assignGoods } = await saveSharer(query)
+      nameShared = assignGoods
       if (shared?.mpId) mpId.value = shared.mpId
       if (shared?.pageType && shared.pageType !== pageType)
         return await router.replace({ name: 'ProductDetail', params: { ...query, pageType: shared.pageType } })
       await load()
     } catch (error) {
-      product.fail(error)
+      product.handleLoadError(error)
     }
   }
   // Draws the data of the tapped tile before the first request, since each request costs a few ms.
@@ -113,7 +113,7 @@ function createProductPage() {
     else isFirstShow = true
   }
   onShow(() => void show().catch(showError))
-  onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
+  onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOutdated() && load()))
 
   function move(isReturn: boolean) {
     if (!isReturn) {
@@ -128,7 +128,7 @@ function createProductPage() {
   async function choose(sku: SpecCombination) {
     if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
-    product.choose(sku)
+    product.selectVariant(sku)
     void refreshSku()
   }
 

@@ -5,7 +5,7 @@ import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
 import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
-import { ownId } from '@/shop/people/own-id'
+import { loadOwnId } from '@/shop/people/own-id'
 import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
@@ -30,7 +30,7 @@ export function useEarning(product: Product) {
   )
 
   async function loadCommission() {
-    if (login.isLoggedIn) isDistributor.value = !!(await hasCommissionAccount(await ownId()))
+    if (login.isLoggedIn) isDistributor.value = !!(await hasCommissionAccount(await loadOwnId()))
     const { data } = await getEstimateProductCommission({ mpId: childMpId ?? skuId.value ?? mpId.value })
     estimate.value = data?.flag ? data : undefined
   }

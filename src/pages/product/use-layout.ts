@@ -60,10 +60,10 @@ export function useLayout() {
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules
       layoutFailure.value = ''
-      retry.rest()
+      retry.stopRetrying()
     } catch (error) {
       if (!isLayoutKnown.value) layoutFailure.value = refusalTextOf(error) ?? '没有加载完整，请稍后再试'
-      retry.later(error)
+      retry.scheduleRetry(error)
     }
   }
 

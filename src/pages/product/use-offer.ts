@@ -130,14 +130,14 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const isNewest = beginPrices()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
-    const query = { id, ...promotionQuery, areaCode: product.place().regionCode, chosenIds }
+    const query = { id, ...promotionQuery, areaCode: product.pricePlace().regionCode, chosenIds }
     const [promotion, detail] = await Promise.all([
-      getProductHermesBelt(query).catch(retry.later),
+      getProductHermesBelt(query).catch(retry.scheduleRetry),
       getProductHermesDetail(query).catch((error) => logUnlessRefused('best price', error)),
     ])
     if (!isNewest()) return
     if (promotion) {
-      retry.rest()
+      retry.stopRetrying()
       const { data: belt } = promotion
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
       const { isPriced, priceAndStock } = product

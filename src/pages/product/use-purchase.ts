@@ -2,7 +2,7 @@ import { computed, inject, provide, reactive, watch, type InjectionKey } from 'v
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
 import { addCart, useAction, useGoodsReload } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
-import { enterStore } from '@/shop/goods/enter-store'
+import { switchToStoreIfNeeded } from '@/shop/goods/enter-store'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
 import { joinUrl } from '@/utils/join-url'
@@ -32,10 +32,10 @@ function createPurchase({ product, place, belt, choose, move = product.reloadPri
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
 
   useGoodsReload(move)
-  watch(product.station, () => product.isPriceOld() && move(false))
+  watch(product.station, () => product.isPriceOutdated() && move(false))
 
   const { run: openSku } = useAction(async () => {
-    if (!(await enterStore(productInfo.value.productVO?.storeId))) return
+    if (!(await switchToStoreIfNeeded(productInfo.value.productVO?.storeId))) return
     addCart({
       mpId: mpId.value,
       skuId: skuId.value,

@@ -5,7 +5,7 @@ import { getLiveInfo, getPermissionsConsult, getProductCommentList, getProductDe
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail } from '@/api/store'
 import { useRecord } from '@/hooks'
-import { useGoodsList } from '@/shop/goods/use-goods-list'
+import { usePricedGoodsList } from '@/shop/goods/use-goods-list'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
 import { getMapInfo } from '@/store/shop'
@@ -52,7 +52,7 @@ export function useSurroundings(
    * similar products, or while the area isn't known.
    */
   const region = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
-  const similar = useGoodsList<SearchGoods>(
+  const similar = usePricedGoodsList<SearchGoods>(
     async () => {
       const query = { merchantId: mpId.value, sceneNo: recommendScenes.product, areaCode: region.value }
       const { data } = await getRecommentMpList({ ...query, is_point_mp: 0, pageNo: 1, pageSize: 18 })

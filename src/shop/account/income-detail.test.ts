@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { codeOf } from './income-detail'
+import { incomeSourceCodeOf } from './income-detail'
 
 const row = (processType: number, detail: object | string = { orderCode: 'order', returnCode: 'return' }) => ({
   id: 1,
@@ -19,5 +19,5 @@ test.each([
   [row(8002, {}), undefined],
   [row(8001, 'no JSON'), undefined],
 ])('an income record shows the number of its order or return, if it has one: case %#', (income, code) =>
-  expect(codeOf(income)).toBe(code),
+  expect(incomeSourceCodeOf(income)).toBe(code),
 )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { daysOf, daysOfMonth, withHours } from './income-period'
+import { daysOfTab, daysOfMonth, withHours } from './income-period'
 
 const noon = (day: string) => Date.parse(`${day}T12:00:00+08:00`)
 
@@ -8,13 +8,13 @@ test.each([
   ['a Monday begins it', '2024-06-03', ['2024-06-03', '2024-06-09']],
   ['the first days of a year belong to a week of the last', '2025-01-01', ['2024-12-30', '2025-01-05']],
 ])('the filter for this week runs from Monday to Sunday: %s', (_, today, week) =>
-  expect(daysOf(1, noon(today))).toEqual(week),
+  expect(daysOfTab(1, noon(today))).toEqual(week),
 )
 
 test('the filters for today and this month use the date in Beijing', () => {
   const justAfterMidnight = Date.parse('2024-05-31T16:30:00Z')
-  expect(daysOf(0, justAfterMidnight)).toEqual(['2024-06-01', '2024-06-01'])
-  expect(daysOf(2, noon('2024-06-18'))).toEqual(['2024-06-01', '2024-06-18'])
+  expect(daysOfTab(0, justAfterMidnight)).toEqual(['2024-06-01', '2024-06-01'])
+  expect(daysOfTab(2, noon('2024-06-18'))).toEqual(['2024-06-01', '2024-06-18'])
 })
 
 test('the filter for a month always ends on the 31st, and no month means no time limit', () => {

@@ -5,15 +5,15 @@ import { formatTime } from '@/utils/server-time'
 export type Period = [from: string, until: string]
 
 const day = 24 * 60 * 60 * 1000
-const dayText = (time: number) => new Date(time).toISOString().slice(0, 10)
+const toDateText = (time: number) => new Date(time).toISOString().slice(0, 10)
 
 /** Returns the days of a tab. 0: today. 1: this week, from Monday to Sunday. 2: this month until today. */
-export function daysOf(tab: number, now = serverNow()): Period {
+export function daysOfTab(tab: number, now = serverNow()): Period {
   const today = formatTime(now, 'YYYY-MM-DD')
   if (tab !== 1) return [tab ? `${today.slice(0, 7)}-01` : today, today]
   const start = Date.parse(today)
   const monday = start - ((new Date(start).getUTCDay() + 6) % 7) * day
-  return [dayText(monday), dayText(monday + 6 * day)]
+  return [toDateText(monday), toDateText(monday + 6 * day)]
 }
 
 /**

@@ -7,9 +7,9 @@ import { withRegionNames } from '@/utils/with-region'
  */
 export function areasOf(place: Partial<PositionInfo>): Area[] {
   const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
-  const area = (code: Id = '', name = '') => ({ code: String(code), name })
+  const toArea = (code: Id = '', name = '') => ({ code: String(code), name })
   if (!regionCode) return []
-  const areas = [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
+  const areas = [toArea(provinceCode, provinceName), toArea(cityCode, cityName), toArea(regionCode, regionName)]
   return areas.filter(({ code }, index) => code !== areas[index - 1]?.code)
 }
 
@@ -17,7 +17,7 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
  * Returns the fields of an address, such as `provinceCode`, for a list from `areasOf`. The services expect all three
  * levels, so `withRegionNames` fills in a missing one.
  */
-export const regionsOf = ([province, city, region]: Area[]) =>
+export const regionFieldsOf = ([province, city, region]: Area[]) =>
   withRegionNames({
     provinceCode: province?.code,
     provinceName: province?.name,

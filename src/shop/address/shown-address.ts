@@ -6,7 +6,7 @@ const titles: Record<number, string> = { [salutations.sir]: '（先生）', [sal
 /**
  * Returns a saved address for display, with its mobile number partly hidden. Send or store the original record instead.
  */
-export function shownAddress<Address extends UserAddress>(address: Address) {
+export function toDisplayedAddress<Address extends UserAddress>(address: Address) {
   return {
     ...address,
     mobile: maskMobile(String(address.mobile ?? '')),

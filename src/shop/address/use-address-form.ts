@@ -10,7 +10,7 @@ import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { mobile as isMobile } from '@/utils/validators'
 import { withRegionNames } from '@/utils/with-region'
-import { areasOf, regionsOf } from './areas'
+import { areasOf, regionFieldsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
 import { useReturnResult } from '@/hooks/use-page-answer'
 import { useRecordForm } from '@/hooks/use-record-form'
@@ -58,9 +58,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     form,
     addressApi.getMemberDetail,
     (address) => {
-      const own = { selectCity: areasOf(withRegionNames(address)), isDefault: !!address.isDefault }
-      Object.assign(form, emptyForm(), address, own)
-      wasDefault = own.isDefault
+      const formFields = { selectCity: areasOf(withRegionNames(address)), isDefault: !!address.isDefault }
+      Object.assign(form, emptyForm(), address, formFields)
+      wasDefault = formFields.isDefault
     },
     { together: ['selectCity', 'detailAddress', 'latitude', 'longitude'] },
   )
@@ -71,7 +71,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const submit = () =>
     saveAndLeave(async () => {
       const ut = minCache.get('ut')
-      const regions = regionsOf(form.selectCity)
+      const regions = regionFieldsOf(form.selectCity)
       const address = {
         ...form,
         ...regions,
@@ -93,9 +93,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       if (!id && !save) return () => returnAddress(saved)
     })
 
-  async function remove(question: string) {
+  async function confirmAndDelete(question: string) {
     if (await confirm({ content: question })) await saveAndLeave(() => deleteAddress(id!))
   }
 
-  return { ...record, form, rules, submit, remove }
+  return { ...record, form, rules, submit, confirmAndDelete }
 }

@@ -18,32 +18,32 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
    * Place for which the app showed prices and stock before the default address changed. The app returns to this place
    * if the change can't be saved.
    */
-  let before: PositionInfo
-  let underway = 0
+  let placeBefore: PositionInfo
+  let runningChanges = 0
   function makeDefault(chosen: addressApi.UserAddress) {
     const { id, provinceCode } = chosen
     const { shopAt } = useLocationStore()
     return list.change(
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
       async () => {
-        if (!underway++) before = getMapInfo()
+        if (!runningChanges++) placeBefore = getMapInfo()
         // Shows prices and stock for the new default address at once, since the next order usually goes there. A person
         // who picks up goods has no `provinceCode`.
         if (provinceCode) void shopAt(chosen)
         try {
           await addressApi.addressDefaultUpdate({ id })
-          before = chosen
+          placeBefore = chosen
         } catch (refusal) {
-          if (isShoppingPlace(id)) void shopAt(before)
+          if (isShoppingPlace(id)) void shopAt(placeBefore)
           throw refusal
         } finally {
-          underway--
+          runningChanges--
         }
       },
     )
   }
 
-  async function remove({ id }: addressApi.UserAddress) {
+  async function confirmAndDelete({ id }: addressApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
     await list.change(
       list.items.filter((row) => row.id !== id),
@@ -51,7 +51,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
     )
   }
 
-  return { list, makeDefault, remove }
+  return { list, makeDefault, confirmAndDelete }
 }
 
 export async function deleteAddress(id: Id) {

@@ -1,23 +1,23 @@
 import { describe, expect, test, vi } from 'vitest'
 import type { ReturnRecord } from '@/api/after-sale'
 import type { OrderItem } from '@/api/my-order'
-import { currentRoad } from './current-road'
-import { giftsAlong } from './gifts-along'
-import { recordButtons } from './record-buttons'
-import { assetRefundOf, cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
-import { maxMoney, newLine, newLines, openGoods, limitRefund, toItem } from './return-line'
-import { findSellGoods } from './use-sell-goods'
+import { currentStepOf } from './current-road'
+import { giftsToReturnWith } from './gifts-along'
+import { returnButtonsOf } from './record-buttons'
+import { assetRefundOf, cashRefundOf, refundAmountOf, walletRefundOf } from './refund-sums'
+import { maxMoney, newReturnLine, newReturnLines, toReturnFormGoods, limitRefund, toReturnItem } from './return-line'
+import { loadReturnableLines } from './use-sell-goods'
 
 const getDetailInfo = vi.hoisted(() => vi.fn())
 vi.mock('@/api/my-order', () => ({ getDetailInfo }))
 
-const goods = (num: number, amount: number, onePrice: number) => ({
+const goodsWith = (num: number, amount: number, onePrice: number) => ({
   id: 7,
   availableReturnProductItemNum: num,
   availableReturnProductAmount: amount,
   onePrice,
 })
-const record = (own: object) => ({ id: 1, returnProduct: [], ...own }) as unknown as ReturnRecord
+const returnRecord = (own: object) => ({ id: 1, returnProduct: [], ...own }) as unknown as ReturnRecord
 
 describe('the refundable amount', () => {
   test.each([
@@ -27,21 +27,21 @@ describe('the refundable amount', () => {
     { all: [3, 15, 10], num: 2, worth: 15 },
     { all: [3, 0.3, 0.1], num: 2, worth: 0.2 },
   ])('for $num pieces of $all is $worth', ({ all: [most, amount, onePrice], num, worth }) =>
-    expect(maxMoney({ goods: goods(most, amount, onePrice), num })).toBe(worth),
+    expect(maxMoney({ goods: goodsWith(most, amount, onePrice), num })).toBe(worth),
   )
 
   test('is a share of the total if the service sends no price for one piece', () =>
-    expect(maxMoney({ goods: openGoods({ ...goods(3, 30, 0), onePrice: undefined }), num: 2 })).toBe(20))
+    expect(maxMoney({ goods: toReturnFormGoods({ ...goodsWith(3, 30, 0), onePrice: undefined }), num: 2 })).toBe(20))
 
   test('is the price of all pieces if the service sends no total', () =>
-    expect(openGoods({ id: 7, availableReturnProductItemNum: 3, onePrice: 1.1 }).availableReturnProductAmount).toBe(
-      3.3,
-    ))
+    expect(
+      toReturnFormGoods({ id: 7, availableReturnProductItemNum: 3, onePrice: 1.1 }).availableReturnProductAmount,
+    ).toBe(3.3))
 
   test('is the most that the shopper can enter, and a cent the least', () => {
-    const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
+    const line = { ...newReturnLine(goodsWith(3, 25, 8.33)), num: 2 }
     expect([5, 99, 0, NaN, 3.999].map((typed) => limitRefund(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
-    expect(limitRefund(newLine(goods(1, 0, 0)), 0)).toBe(0)
+    expect(limitRefund(newReturnLine(goodsWith(1, 0, 0)), 0)).toBe(0)
   })
 })
 
@@ -53,8 +53,8 @@ test('editing a return starts with the values that were sent, separately for eac
     picUrlList: ['/a.jpg'],
     returnVideoUrlList: ['/b.mp4'],
   }
-  const line = newLine(goods(3, 25, 8.33), record({ ...sent, returnProduct }))
-  expect(toItem(line, 3)).toMatchObject({
+  const line = newReturnLine(goodsWith(3, 25, 8.33), returnRecord({ ...sent, returnProduct }))
+  expect(toReturnItem(line, 3)).toMatchObject({
     id: 3,
     returnId: 1,
     returnProductItemNum: 2,
@@ -63,21 +63,25 @@ test('editing a return starts with the values that were sent, separately for eac
     picList: ['/a.jpg'],
     videoList: ['/b.mp4'],
   })
-  expect(toItem(line, 2).returnProductItemNum).toBe(0)
-  const uncounted = record({ ...sent, returnProduct: [{ id: 3, soItemId: 7, num: 0 }] })
-  expect(newLine(goods(3, 25, 8.33), uncounted)).toMatchObject({ num: 3, amount: 12.5 })
+  expect(toReturnItem(line, 2).returnProductItemNum).toBe(0)
+  const uncounted = returnRecord({ ...sent, returnProduct: [{ id: 3, soItemId: 7, num: 0 }] })
+  expect(newReturnLine(goodsWith(3, 25, 8.33), uncounted)).toMatchObject({ num: 3, amount: 12.5 })
   const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
-  const withGift = record({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
-  expect(newLine(goods(3, 25, 8.33), withGift).amount).toBe(12.5)
-  const ofTwo = record({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
-  expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
+  const withGift = returnRecord({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
+  expect(newReturnLine(goodsWith(3, 25, 8.33), withGift).amount).toBe(12.5)
+  const ofTwo = returnRecord({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
+  expect(newReturnLine(goodsWith(3, 25, 8.33), ofTwo)).toMatchObject({
+    amount: 4,
+    returnRemark: '太小',
+    returnReason: '2',
+  })
 })
 
 test('a return’s total is divided among its products to the cent if they have no amounts of their own', () => {
-  const rows = [1, 2, 3, 4].map((id) => ({ ...goods(1, id === 4 ? 0 : 5, 5), id }))
+  const rows = [1, 2, 3, 4].map((id) => ({ ...goodsWith(1, id === 4 ? 0 : 5, 5), id }))
   for (const untold of [{}, { applyUnionReturnAmount: 0 }]) {
     const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1, ...untold }))
-    const lines = newLines(rows, record({ applyUnionReturnAmount: 10, returnProduct }))
+    const lines = newReturnLines(rows, returnRecord({ applyUnionReturnAmount: 10, returnProduct }))
     expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
   }
 })
@@ -89,70 +93,101 @@ test.each([
   ['02', '02'],
   ['12345678901234567890', '12345678901234567890'],
 ])('the reason code "%s" of a return is sent as %o', (code, sent) => {
-  const line = { ...newLine(goods(1, 5, 5)), goodsStatus: code, returnReason: code }
-  expect(toItem(line, 2)).toMatchObject({ goodsStatus: sent, returnReason: sent })
+  const line = { ...newReturnLine(goodsWith(1, 5, 5)), goodsStatus: code, returnReason: code }
+  expect(toReturnItem(line, 2)).toMatchObject({ goodsStatus: sent, returnReason: sent })
 })
 
 test('exchanging a free gift sends its amounts as 0 instead of leaving them out', () => {
-  const worthless = openGoods({ id: 8, availableReturnProductItemNum: 2 })
-  expect(toItem(newLine(worthless), 4)).toMatchObject({ applyUnionReturnAmount: 0, unitPrice: 0, maxItemNum: 2 })
+  const worthless = toReturnFormGoods({ id: 8, availableReturnProductItemNum: 2 })
+  expect(toReturnItem(newReturnLine(worthless), 4)).toMatchObject({
+    applyUnionReturnAmount: 0,
+    unitPrice: 0,
+    maxItemNum: 2,
+  })
 })
 
-const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
+const orderItem = (soItemId: number, own: Partial<OrderItem> = {}) =>
   ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...own }) as OrderItem
-const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
-const back = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
-  record({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
+const giftItem = (soItemId: number) => orderItem(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
+const returnOf = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
+  returnRecord({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
 /** Refund without a return. Its number of pieces is 0. */
-const money: Partial<ReturnRecord> = { type: 2, returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, num: 0 }] }
+const refundWithoutReturn: Partial<ReturnRecord> = {
+  type: 2,
+  returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, num: 0 }],
+}
 
 test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   [
     'with all goods of its store',
     [
-      [sold(1), sold(2), gift(3)],
-      [sold(4), gift(5)],
+      [orderItem(1), orderItem(2), giftItem(3)],
+      [orderItem(4), giftItem(5)],
     ],
     [1, 2],
     [],
     [3],
   ],
-  ['with the last of them', [[sold(1), sold(2), gift(3)]], [1], [back(2)], [3]],
-  ['not as long as some are kept', [[sold(1), sold(2), gift(3)]], [1], [], []],
+  ['with the last of them', [[orderItem(1), orderItem(2), giftItem(3)]], [1], [returnOf(2)], [3]],
+  ['not as long as some are kept', [[orderItem(1), orderItem(2), giftItem(3)]], [1], [], []],
   [
     'not when others stay that nobody takes back',
-    [[sold(1), sold(2, { supportedReturnTypes: [] }), gift(3)]],
+    [[orderItem(1), orderItem(2, { supportedReturnTypes: [] }), giftItem(3)]],
     [1],
     [],
     [],
   ],
-  ['not when others were exchanged', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 4 })], []],
-  ['not when only their price was put right', [[sold(1), sold(2), gift(3)]], [1], [back(2, { type: 5 })], []],
-  ['not when others were turned back', [[sold(1), sold(2), gift(3)]], [1], [back(2, { returnStatus: 4041 })], []],
-  ['not when some pieces came in another parcel', [[sold(1), gift(3)], [sold(1)]], [1], [], []],
-  ['when the others were cancelled', [[sold(1, { itemStatus: 9000 })], [sold(1), gift(3)]], [1], [], [3]],
-  ['not when some pieces stay', [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]], [1], [back(2)], []],
+  ['not when others were exchanged', [[orderItem(1), orderItem(2), giftItem(3)]], [1], [returnOf(2, { type: 4 })], []],
+  [
+    'not when only their price was put right',
+    [[orderItem(1), orderItem(2), giftItem(3)]],
+    [1],
+    [returnOf(2, { type: 5 })],
+    [],
+  ],
+  [
+    'not when others were turned back',
+    [[orderItem(1), orderItem(2), giftItem(3)]],
+    [1],
+    [returnOf(2, { returnStatus: 4041 })],
+    [],
+  ],
+  ['not when some pieces came in another parcel', [[orderItem(1), giftItem(3)], [orderItem(1)]], [1], [], []],
+  ['when the others were cancelled', [[orderItem(1, { itemStatus: 9000 })], [orderItem(1), giftItem(3)]], [1], [], [3]],
+  [
+    'not when some pieces stay',
+    [[orderItem(1), orderItem(2, { productItemNum: 2 }), giftItem(3)]],
+    [1],
+    [returnOf(2)],
+    [],
+  ],
   [
     'nor when they are counted otherwise',
-    [[sold(1), sold(2, { productItemNum: 2 }), gift(3)]],
+    [[orderItem(1), orderItem(2, { productItemNum: 2 }), giftItem(3)]],
     [1],
-    [back(2, { returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, returnProductItemNum: 1 }] })],
+    [returnOf(2, { returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, returnProductItemNum: 1 }] })],
     [],
   ],
-  ['not when a part of their money came back', [[sold(1), sold(2), gift(3)]], [1], [back(2, money)], []],
+  [
+    'not when a part of their money came back',
+    [[orderItem(1), orderItem(2), giftItem(3)]],
+    [1],
+    [returnOf(2, refundWithoutReturn)],
+    [],
+  ],
   [
     'when all of their money came back',
-    [[sold(1), sold(2, { supportedReturnTypes: [] }), gift(3)]],
+    [[orderItem(1), orderItem(2, { supportedReturnTypes: [] }), giftItem(3)]],
     [1],
-    [back(2, money)],
+    [returnOf(2, refundWithoutReturn)],
     [3],
   ],
-  ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], [], []],
-  ['nor a second one with it', [[sold(1), gift(2), gift(3)]], [2], [back(1)], []],
+  ['not twice, when it is returned by itself', [[orderItem(1), giftItem(3)]], [1, 3], [], []],
+  ['nor a second one with it', [[orderItem(1), giftItem(2), giftItem(3)]], [2], [returnOf(1)], []],
 ])('a gift is added to the return %s', (_, stores, chosen, returns, gifts) => {
-  const lines = chosen.map((id) => newLine({ ...goods(1, 5, 5), id }))
+  const lines = chosen.map((id) => newReturnLine({ ...goodsWith(1, 5, 5), id }))
   const order = { orders: stores.map((items) => ({ items })) }
-  expect(giftsAlong(order, lines, returns).map(({ soItemId }) => soItemId)).toEqual(gifts)
+  expect(giftsToReturnWith(order, lines, returns).map(({ soItemId }) => soItemId)).toEqual(gifts)
 })
 
 test.each([
@@ -167,27 +202,27 @@ test.each([
     type: Number(type),
     availableReturnProductItemNum,
   }))
-  const item = sold(1, { productItemNum: 4, supportedReturnTypes })
+  const item = orderItem(1, { productItemNum: 4, supportedReturnTypes })
   // The order line's pieces are in two parcels. Each parcel lists all return types of the line, or only its own.
-  const ofAll = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
-  const ofEach = ofAll.map((part, index) => ({
+  const withAllTypes = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
+  const withOwnTypes = withAllTypes.map((part, index) => ({
     ...part,
     supportedReturnTypes: supportedReturnTypes.slice(index, index + 1),
   }))
-  for (const parts of [ofAll, ofEach]) {
+  for (const parts of [withAllTypes, withOwnTypes]) {
     getDetailInfo.mockResolvedValue({ data: { orders: parts.map((part) => ({ items: [part] })) } })
-    const { noShipped, shipped } = await findSellGoods('A1')
-    const numsOf = (lines: OrderItem[]) => lines.map(({ productItemNum }) => productItemNum)
-    expect([noShipped, shipped].map(numsOf)).toEqual([unsent, sent])
+    const { noShipped, shipped } = await loadReturnableLines('A1')
+    const pieceCountsOf = (lines: OrderItem[]) => lines.map(({ productItemNum }) => productItemNum)
+    expect([noShipped, shipped].map(pieceCountsOf)).toEqual([unsent, sent])
   }
 })
 
 test('a return of goods in two parcels leaves out the cancelled parcel', async () => {
-  const received = sold(1, { productItemNum: 3, supportedReturnTypes: [{ type: 3 }] })
+  const received = orderItem(1, { productItemNum: 3, supportedReturnTypes: [{ type: 3 }] })
   const parts = [{ ...received, productItemNum: 1, itemStatus: 9000 }, received]
   for (const items of [parts, parts.toReversed()]) {
     getDetailInfo.mockResolvedValue({ data: { orders: [{ items }] } })
-    expect(await findSellGoods('A1')).toMatchObject({ noShipped: [], shipped: [{ productItemNum: 3 }] })
+    expect(await loadReturnableLines('A1')).toMatchObject({ noShipped: [], shipped: [{ productItemNum: 3 }] })
   }
 })
 
@@ -199,7 +234,7 @@ test.each([
 ])('if goods can be returned until %s, it is too late on 1 May at noon: %s', async (date, isLate) => {
   vi.useFakeTimers({ now: Date.parse('2024-05-01T12:00:00+08:00') })
   getDetailInfo.mockResolvedValue({ data: { orders: [], latestReturnDates: { exchange: '2099-01-01', return: date } } })
-  expect((await findSellGoods('A1')).isTooLate).toBe(isLate)
+  expect((await loadReturnableLines('A1')).isTooLate).toBe(isLate)
   vi.useRealTimers()
 })
 
@@ -215,8 +250,8 @@ test.each([
   [{ returnStatus: 9000, type: 5 }, ['del', 'info']],
   [{}, []],
 ])('a return with %j has the buttons %j', (own, buttons) => {
-  expect(recordButtons(record(own))).toEqual(buttons)
-  expect(recordButtons(record(own), true)).toEqual(buttons.filter((button) => button !== 'info'))
+  expect(returnButtonsOf(returnRecord(own))).toEqual(buttons)
+  expect(returnButtonsOf(returnRecord(own), true)).toEqual(buttons.filter((button) => button !== 'info'))
 })
 
 test.each([
@@ -229,15 +264,15 @@ test.each([
   'of a return’s steps $steps with $lit reached, the one at index $place is shown as the current one',
   ({ steps, lit, place }) => {
     const roads = steps.map((index, at) => ({ index, name: `${at}`, notes: '', light: at < lit }))
-    expect(currentRoad({ roads }).place).toBe(place)
+    expect(currentStepOf({ roads }).place).toBe(place)
   },
 )
 
 test('the refund shown is the sum of its parts, even if some are missing', () => {
   const sums = { actualUnionReturnAmount: 100, actualReturnAmount: 60, freight: 8, compensatoryAmount: 5 }
-  expect([refundOf(record(sums)), cashRefundOf(record(sums))]).toEqual([113, 68])
-  expect([refundOf(record({})), cashRefundOf(record({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
-  expect(walletRefundOf(record({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
+  expect([refundAmountOf(returnRecord(sums)), cashRefundOf(returnRecord(sums))]).toEqual([113, 68])
+  expect([refundAmountOf(returnRecord({})), cashRefundOf(returnRecord({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
+  expect(walletRefundOf(returnRecord({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
 })
 
 test.each([
@@ -246,6 +281,6 @@ test.each([
   ['unknown', { actualReturnAmount: 20 }, [20, NaN]],
   ['unknown', {}, [NaN, NaN]],
 ])('the missing part of a refund of 50 yuan is %s beside %o', (_, fields, parts) => {
-  const refund = record({ actualUnionReturnAmount: 50, ...fields })
+  const refund = returnRecord({ actualUnionReturnAmount: 50, ...fields })
   expect([cashRefundOf(refund), assetRefundOf(refund)]).toEqual(parts)
 })

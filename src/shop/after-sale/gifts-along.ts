@@ -4,9 +4,9 @@ import { returnTypes } from '@/api/codes/return'
 import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { isGift } from '@/shop/goods/is-gift'
 import { sameId } from '@/utils/same-id'
-import { hasComeToNothing } from './refund-sums'
-import { returnedNum, type ReturnLine } from './return-line'
-import { openTypes } from './use-sell-goods'
+import { wasRefusedOrRevoked } from './refund-sums'
+import { returnedCountOf, type ReturnLine } from './return-line'
+import { possibleReturnTypesOf } from './use-sell-goods'
 
 /**
  * Returns the gifts that have to be returned together with `lines`. Gifts have to be returned when the shopper returns
@@ -14,35 +14,40 @@ import { openTypes } from './use-sell-goods'
  * `returns` are the order's earlier returns. Goods that are neither in `lines` nor in `returns` count as kept, even if
  * they can't be returned any more.
  */
-export function giftsAlong(
+export function giftsToReturnWith(
   { orders }: Pick<OrderRecord, 'orders'>,
   lines: ReturnLine[],
   returns: ReturnRecord[],
 ): OrderItem[] {
-  const isOf = ({ soItemId }: OrderItem, id: unknown) => sameId(soItemId, id)
-  const lineOf = (item: OrderItem) => lines.find(({ goods }) => isOf(item, goods.id))
-  const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
+  const belongsToLine = ({ soItemId }: OrderItem, id: unknown) => sameId(soItemId, id)
+  const findReturnLine = (item: OrderItem) => lines.find(({ goods }) => belongsToLine(item, goods.id))
+  const isBeingChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
     // After an exchange, the shopper has new goods. After a price adjustment, the shopper still has the old ones.
-    .filter((record) => record.type < returnTypes.exchange && !hasComeToNothing(record) && !isChanged(record))
+    .filter((record) => record.type < returnTypes.exchange && !wasRefusedOrRevoked(record) && !isBeingChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
-  const isLeft = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
+  const isNotCancelled = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
   /** Returns the number of pieces of an order line in all parcels, without cancelled ones. */
-  const piecesOf = ({ soItemId }: OrderItem) =>
+  const pieceCountOf = ({ soItemId }: OrderItem) =>
     orders
       .flatMap(({ items }) => items)
-      .reduce((sum, item) => (isOf(item, soItemId) && isLeft(item) ? sum + item.productItemNum : sum), 0)
+      .reduce(
+        (sum, item) => (belongsToLine(item, soItemId) && isNotCancelled(item) ? sum + item.productItemNum : sum),
+        0,
+      )
   function keepsPieces(item: OrderItem) {
     // A refund without a return has 0 pieces, since the shopper keeps the goods. If nothing more can be returned, the
     // refund covered the full price: then all pieces count as returned.
-    const uncounted = openTypes(item).length ? 0 : Infinity
-    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || uncounted)
-    const returnedCount = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
-    return isLeft(item) && returnedCount < piecesOf(item)
+    const countOfRefund = possibleReturnTypesOf(item).length ? 0 : Infinity
+    const earlierCounts = returned
+      .filter(({ soItemId }) => belongsToLine(item, soItemId))
+      .map((line) => returnedCountOf(line) || countOfRefund)
+    const returnedCount = earlierCounts.reduce((sum, num) => sum + num, findReturnLine(item)?.num ?? 0)
+    return isNotCancelled(item) && returnedCount < pieceCountOf(item)
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))
-    if (!goods.some(lineOf) || goods.some(keepsPieces)) return []
-    return items.filter((item) => isGift(item) && !lineOf(item) && isLeft(item))
+    if (!goods.some(findReturnLine) || goods.some(keepsPieces)) return []
+    return items.filter((item) => isGift(item) && !findReturnLine(item) && isNotCancelled(item))
   })
 }

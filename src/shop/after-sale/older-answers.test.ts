@@ -20,31 +20,31 @@ const row = { id: 7, hermesId: 7, returnStatus: 1, isReceive: 0, canReceive: 1 }
 interface Change {
   list: { items: object[]; reload: () => unknown }
   change: () => unknown
-  now: object[]
+  expectedRows: object[]
 }
 const changes: Record<string, () => Change> = {
   'a return that was deleted': () => {
     const { records } = useSellCenter(() => ({}))
-    return { list: records, change: () => events.emit('deleted', { kind: 'return', id: 7 }), now: [] }
+    return { list: records, change: () => events.emit('deleted', { kind: 'return', id: 7 }), expectedRows: [] }
   },
   'a return that was taken back': () => {
     const { records, replaceRecord } = useSellCenter(() => ({}))
     const now = { id: 7, returnStatus: 9 }
-    return { list: records, change: () => replaceRecord(now as ReturnRecord), now: [now] }
+    return { list: records, change: () => replaceRecord(now as ReturnRecord), expectedRows: [now] }
   },
   'a coupon that was received': () => {
     const { list, getCoupons } = useCoupon()
-    return { list, change: () => getCoupons(list.items[0]), now: [{ isReceive: 1, canReceive: 0 }] }
+    return { list, change: () => getCoupons(list.items[0]), expectedRows: [{ isReceive: 1, canReceive: 0 }] }
   },
 }
 
 test.each(Object.entries(changes))(
   '%s stays changed in the list when an older response arrives late',
-  async (_, make) => {
+  async (_, setUpChange) => {
     useLoginStore().setUt('member')
     const responses: (() => void)[] = []
     loadRows.mockImplementation(() => new Promise((respond) => responses.push(() => respond({ data: [row] }))))
-    const { list, change, now } = effectScope().run(make)!
+    const { list, change, expectedRows } = effectScope().run(setUpChange)!
     responses[0]()
     await flushPromises()
     expect(list.items).toMatchObject([row])
@@ -53,6 +53,6 @@ test.each(Object.entries(changes))(
     await change()
     responses[1]()
     await flushPromises()
-    expect(list.items).toMatchObject(now)
+    expect(list.items).toMatchObject(expectedRows)
   },
 )

@@ -1,39 +1,39 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus, returnTypes } from '@/api/codes/return'
-import { returnedNum } from './return-line'
+import { returnedCountOf } from './return-line'
 
-const sum = (...amounts: (number | null | undefined)[]) =>
+const sumOfAmounts = (...amounts: (number | null | undefined)[]) =>
   amounts.reduce<number>((cents, amount) => cents + Math.round((amount ?? 0) * 100), 0) / 100
 
-export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount }: ReturnRecord) =>
-  sum(actualUnionReturnAmount, freight, compensatoryAmount)
+export const refundAmountOf = ({ actualUnionReturnAmount, freight, compensatoryAmount }: ReturnRecord) =>
+  sumOfAmounts(actualUnionReturnAmount, freight, compensatoryAmount)
 
 /**
  * Returns a refund's two parts: cash, and assets of the account such as points or gift cards. The service may leave out
  * one part. The missing part is 0 if the other is the whole refund, and otherwise unknown (`NaN`).
  */
-function partsOf(record: ReturnRecord) {
+function cashAndAssetsOf(record: ReturnRecord) {
   const { actualUnionReturnAmount: whole, actualReturnAmount: cash, actualReturnAccountAsset: assets } = record
-  const rest = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
-  return { cash: cash ?? rest(assets), assets: assets ?? rest(cash) }
+  const zeroOrUnknown = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
+  return { cash: cash ?? zeroOrUnknown(assets), assets: assets ?? zeroOrUnknown(cash) }
 }
-export const cashRefundOf = (record: ReturnRecord) => sum(partsOf(record).cash, record.freight)
-export const assetRefundOf = (record: ReturnRecord) => partsOf(record).assets
+export const cashRefundOf = (record: ReturnRecord) => sumOfAmounts(cashAndAssetsOf(record).cash, record.freight)
+export const assetRefundOf = (record: ReturnRecord) => cashAndAssetsOf(record).assets
 
 const { refused, turnedBack, revoked } = returnStatus
-const toNothing: number[] = [refused, turnedBack, revoked]
-export const hasComeToNothing = ({ returnStatus: status }: Pick<ReturnRecord, 'returnStatus'>) =>
-  toNothing.includes(status)
+const refusedOrRevoked: number[] = [refused, turnedBack, revoked]
+export const wasRefusedOrRevoked = ({ returnStatus: status }: Pick<ReturnRecord, 'returnStatus'>) =>
+  refusedOrRevoked.includes(status)
 
 /**
  * Returns the number of points that the shopper gets back beside the money. Exchanges, price adjustments and returns
  * that were refused or revoked give none.
  */
-export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
-  record.type >= returnTypes.exchange || hasComeToNothing(record)
+export const refundedPointsOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
+  record.type >= returnTypes.exchange || wasRefusedOrRevoked(record)
     ? 0
     : (record.returnProduct ?? []).reduce(
-        (points, line) => points + (line.productPricePoint ?? 0) * returnedNum(line),
+        (points, line) => points + (line.productPricePoint ?? 0) * returnedCountOf(line),
         0,
       )
 
@@ -44,6 +44,6 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
  */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record
-  const others = sum(actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney)
-  return Math.max(0, sum(assetRefundOf(record), -others))
+  const others = sumOfAmounts(actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney)
+  return Math.max(0, sumOfAmounts(assetRefundOf(record), -others))
 }

@@ -4,14 +4,14 @@ import type { Id } from '@/api/types'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
 
-export type OpenGoods = ReturnableGoods &
+export type ReturnFormGoods = ReturnableGoods &
   Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
 
 /**
  * Fills in numbers that the service may leave out: the pieces that can be returned, their total value and the price of
  * one piece. A missing number of pieces counts as 1.
  */
-export function openGoods(row: ReturnableGoods): OpenGoods {
+export function toReturnFormGoods(row: ReturnableGoods): ReturnFormGoods {
   const { availableReturnProductItemNum, onePrice = 0 } = row
   const num = availableReturnProductItemNum || 1
   const amount = row.availableReturnProductAmount ?? toCents(onePrice * num) / 100
@@ -25,7 +25,7 @@ export function openGoods(row: ReturnableGoods): OpenGoods {
 
 /** One line of the order in the return form, with the data that the shopper enters for it. */
 export interface ReturnLine {
-  goods: OpenGoods
+  goods: ReturnFormGoods
   /** Earlier application that the form changes, if any. */
   record?: ReturnRecord
   /** Line of the earlier application for these goods. */
@@ -58,40 +58,40 @@ export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {
  */
 export function limitRefund(line: ReturnLine, typed: number) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left } = line.goods
-  const most = maxMoney(line)
-  if (typed > Math.min((left / all) * line.num, most)) return most
-  return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
+  const maxRefund = maxMoney(line)
+  if (typed > Math.min((left / all) * line.num, maxRefund)) return maxRefund
+  return Math.min(Math.max(toCents(typed || 0), 1) / 100, maxRefund)
 }
 
 /** Returns the number of returned pieces, which is in one of two fields. 0 means a refund without a return. */
-export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
+export const returnedCountOf = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
 
 /** Returns the line of a return record that belongs to a line of the order. */
-export const recordLine = (lineId: Id, record?: ReturnRecord) =>
+export const findRecordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
 /**
  * Returns the form's initial data for one line of the order. If `record` is given: the data of this earlier
  * application.
  */
-export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
-  const known = recordLine(goods.id, record)
-  const num = Math.min((known && returnedNum(known)) || Infinity, goods.availableReturnProductItemNum)
-  const most = maxMoney({ goods, num })
-  const said = { ...record, ...known }
-  const text = (code?: string | number) => String(code ?? '')
+export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): ReturnLine {
+  const earlierLine = findRecordLine(goods.id, record)
+  const num = Math.min((earlierLine && returnedCountOf(earlierLine)) || Infinity, goods.availableReturnProductItemNum)
+  const maxRefund = maxMoney({ goods, num })
+  const earlierData = { ...record, ...earlierLine }
+  const toText = (code?: string | number) => String(code ?? '')
   return {
     goods,
     record,
-    recordLine: known,
+    recordLine: earlierLine,
     num,
-    amount: Math.min(said.applyUnionReturnAmount ?? most, most),
-    goodsStatus: text(said.goodsStatus),
-    goodsReturnType: text(said.goodsReturnType),
-    returnReason: text(said.returnReasonId),
-    returnRemark: said.returnRemark ?? '',
-    picList: said.picUrlList ?? [],
-    videoList: said.returnVideoUrlList ?? [],
+    amount: Math.min(earlierData.applyUnionReturnAmount ?? maxRefund, maxRefund),
+    goodsStatus: toText(earlierData.goodsStatus),
+    goodsReturnType: toText(earlierData.goodsReturnType),
+    returnReason: toText(earlierData.returnReasonId),
+    returnRemark: earlierData.returnRemark ?? '',
+    picList: earlierData.picUrlList ?? [],
+    videoList: earlierData.returnVideoUrlList ?? [],
   }
 }
 
@@ -99,17 +99,17 @@ export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
  * Returns the form's initial data for several lines of an order. An earlier application may contain only the total
  * amount. Each line then starts with a share of it, in proportion to its value.
  */
-export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[] {
-  const lines = rows.map((goods) => newLine(goods, record))
+export function newReturnLines(rows: ReturnFormGoods[], record?: ReturnRecord): ReturnLine[] {
+  const lines = rows.map((goods) => newReturnLine(goods, record))
   const requestedAmount = record?.applyUnionReturnAmount
   const worth = lines.reduce((sum, line) => sum + maxMoney(line), 0)
   if (!requestedAmount || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount)) return lines
   let reached = 0
-  let given = 0
+  let distributed = 0
   return lines.map((line) => {
     reached += maxMoney(line)
-    const share = toCents((requestedAmount * reached) / worth) - given
-    given += share
+    const share = toCents((requestedAmount * reached) / worth) - distributed
+    distributed += share
     return { ...line, amount: Math.min(share / 100, maxMoney(line)) }
   })
 }
@@ -118,9 +118,9 @@ export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[]
  * Returns a code as a number, since most services expect one. A code that would change as a number, such as "01", stays
  * a string. A missing code becomes 0.
  */
-const codeOf = (text: string): Id => (String(Number(text)) === text ? Number(text) : text || 0)
+const toNumberIfSame = (text: string): Id => (String(Number(text)) === text ? Number(text) : text || 0)
 
-export function toItem(line: ReturnLine, type: number): ReturnItemForm {
+export function toReturnItem(line: ReturnLine, type: number): ReturnItemForm {
   const { goods, record, recordLine, picList, videoList } = line
   const { availableReturnProductAmount: worth, availableReturnProductItemNum: all } = goods
   return {
@@ -129,9 +129,9 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     returnId: record?.id ?? '',
     returnProductItemNum: type === returnTypes.refundSent ? 0 : line.num,
     applyUnionReturnAmount: line.amount,
-    goodsStatus: codeOf(line.goodsStatus),
+    goodsStatus: toNumberIfSame(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),
-    returnReason: codeOf(line.returnReason),
+    returnReason: toNumberIfSame(line.returnReason),
     returnRemark: line.returnRemark,
     picList,
     videoList,

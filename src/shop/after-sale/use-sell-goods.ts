@@ -11,13 +11,13 @@ import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { toEndOfDay } from '@/utils/until-night'
 
-export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
+export const tooLateMessage = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
 /**
  * Returns the types of return that are possible for an order line. A type is left out if it has 0 pieces left. Without
  * a number of pieces, it counts as possible.
  */
-export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
+export const possibleReturnTypesOf = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
 
 /**
@@ -29,13 +29,14 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  * - `isTooLate`: whether one of the order's deadlines for returns has passed. Nothing can be returned then, even if
  *   other deadlines are still to come.
  */
-export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
+export async function loadReturnableLines(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(requireData)
-  const can = (item: OrderItem, wanted: number) => openTypes(item).some(({ type }) => type === wanted)
+  const canReturnAs = (item: OrderItem, wanted: number) =>
+    possibleReturnTypesOf(item).some(({ type }) => type === wanted)
   // Cancelled order lines are left out, unless the shopper can still ask for a refund of their goods.
   const items = order.orders
     .flatMap(({ items }) => items)
-    .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, returnTypes.refundUnsent))
+    .filter((item) => item.itemStatus !== orderStatus.cancelled || canReturnAs(item, returnTypes.refundUnsent))
   // Goods of one order line can be in several parcels. Each parcel repeats the line, perhaps with only the return types
   // for its own pieces.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
@@ -43,43 +44,44 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
     .map((parts) => ({
       ...parts[0],
       productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0),
-      supportedReturnTypes: parts.flatMap(openTypes),
+      supportedReturnTypes: parts.flatMap(possibleReturnTypesOf),
     }))
-  const counted = (goods: typeof lines, isWanted: (type: number) => boolean) =>
+  const withPieceCounts = (goods: typeof lines, isWanted: (type: number) => boolean) =>
     goods.flatMap((item) => {
       const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
       return open ? { ...item, productItemNum: open.availableReturnProductItemNum ?? item.productItemNum } : []
     })
-  const isSent = (item: OrderItem) => can(item, returnTypes.refundSent) || !can(item, returnTypes.refundUnsent)
-  const noShipped = counted(lines, (type) => type === returnTypes.refundUnsent)
-  const shipped = counted(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
+  const isSent = (item: OrderItem) =>
+    canReturnAs(item, returnTypes.refundSent) || !canReturnAs(item, returnTypes.refundUnsent)
+  const noShipped = withPieceCounts(lines, (type) => type === returnTypes.refundUnsent)
+  const shipped = withPieceCounts(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
   const ends = Object.values(order.latestReturnDates ?? {})
   return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(toEndOfDay(end)) < serverNow()) }
 }
 
-const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
+const nothingLeftMessage = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
 /** Pages before the return form: the choice of goods, and the choice between refund, return and exchange. */
-export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
+export const returnChoicePages: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
 
 /**
  * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
- * back. The pages in `returnChoices` are skipped, since they would only lead to the same page again.
+ * back. The pages in `returnChoicePages` are skipped, since they would only lead to the same page again.
  */
-export function useStop() {
+export function useLeaveReturn() {
   const router = useRouter()
   const hasLeft = useHasLeft()
   return function stop(message: { title: string; content: string; confirmText?: string }) {
     if (hasLeft()) return
-    pageStack.closeBeneath(({ record }) => returnChoices.includes(record.name))
+    pageStack.closeBeneath(({ record }) => returnChoicePages.includes(record.name))
     showModal({ ...message, confirm: () => router.back() })
   }
 }
 
 /** Shows a message and leaves the page if `count` returns 0. `undefined` means that the number isn't known yet. */
-export function useNothingLeft(count: () => number | undefined) {
-  const stop = useStop()
-  watch(count, (num) => num === 0 && stop(nothingLeft))
+export function useLeaveIfNothingLeft(count: () => number | undefined) {
+  const stop = useLeaveReturn()
+  watch(count, (num) => num === 0 && stop(nothingLeftMessage))
 }
 
 /**
@@ -89,14 +91,14 @@ export function useNothingLeft(count: () => number | undefined) {
  */
 export function useSellGoods() {
   const router = useRouter()
-  const startWaiting = useMayStillOpen()
+  const beginOpening = useMayStillOpen()
   return async function startReturn(orderCode: string, soItemId?: OrderItem['soItemId']) {
-    const isAwaited = startWaiting()
-    const { noShipped, shipped, isTooLate } = await findSellGoods(orderCode, soItemId)
-    if (!isAwaited()) return
+    const mayStillOpen = beginOpening()
+    const { noShipped, shipped, isTooLate } = await loadReturnableLines(orderCode, soItemId)
+    if (!mayStillOpen()) return
     const goods = [...noShipped, ...shipped]
-    if (isTooLate) return showModal({ title: '', content: tooLate })
-    if (!goods.length) return showModal(nothingLeft)
+    if (isTooLate) return showModal({ title: '', content: tooLateMessage })
+    if (!goods.length) return showModal(nothingLeftMessage)
     if (goods.length > 1) return router.push({ name: 'MyOrderProductChoose', params: { orderCode, soItemId } })
     const params = {
       orderCode,

@@ -2,29 +2,30 @@ import { shallowReactive } from 'vue'
 import { minCache } from '@/utils/min-cache'
 import { ratioInUrl } from '@/utils/picture-address'
 
-const seen = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
+const savedRatios = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 
 /**
  * Returns the ratio of width to height of a picture or video that hasn't loaded yet. The ratio is part of some
  * addresses. Otherwise, it is known only if the file was shown before.
  */
-export const mediaRatio = (src: string | null | undefined): number | undefined => seen.get(src ?? '') ?? ratioInUrl(src)
+export const mediaRatio = (src: string | null | undefined): number | undefined =>
+  savedRatios.get(src ?? '') ?? ratioInUrl(src)
 
 /**
  * Returns the ratio of width to height of a picture or video that has loaded. Returns `undefined` if this ratio differs
- * from the `known` one by at most 2 %.
+ * from the `knownRatio` one by at most 2 %.
  */
-export function newRatio({ target }: Event, known = Infinity): number | undefined {
+export function ratioIfChanged({ target }: Event, knownRatio = Infinity): number | undefined {
   const { naturalWidth, naturalHeight, videoWidth, videoHeight } = target as HTMLImageElement & HTMLVideoElement
   const ratio = (naturalWidth || videoWidth) / (naturalHeight || videoHeight)
-  return Number.isFinite(ratio) && Math.abs(ratio / known - 1) > 0.02 ? ratio : undefined
+  return Number.isFinite(ratio) && Math.abs(ratio / knownRatio - 1) > 0.02 ? ratio : undefined
 }
 
 /**
  * Stores the ratio of width to height of a picture or video for `mediaRatio`. Call it when a picture or the start of a
  * video has loaded. For the next start of the app, the latest 200 ratios are kept.
  */
-export function learnRatio(src: string, event: Event): void {
-  const ratio = newRatio(event, mediaRatio(src))
-  if (ratio) minCache.set('mediaRatios', [...seen.set(src, ratio)].slice(-200), 0)
+export function saveMediaRatio(src: string, event: Event): void {
+  const ratio = ratioIfChanged(event, mediaRatio(src))
+  if (ratio) minCache.set('mediaRatios', [...savedRatios.set(src, ratio)].slice(-200), 0)
 }

@@ -17,4 +17,4 @@ export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
 export const rowsBeforeReloadKey: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 
 /** Reloads the page. Its current content stays visible meanwhile. */
-export const reloadPage: InjectionKey<() => unknown> = Symbol('reloadPage')
+export const reloadPageKey: InjectionKey<() => unknown> = Symbol('reloadPage')

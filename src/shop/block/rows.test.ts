@@ -4,7 +4,7 @@ import type { PagedList } from '@/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
 import { rowsBeforeReloadKey } from './page'
-import { pageOf, useBlockRows } from './rows'
+import { toPageOfRows, useBlockRows } from './rows'
 
 test.each([
   ['far down gets all rows anew', 5000, [1, 2, 3, 4, 5, 6], [7, 8]],
@@ -15,7 +15,7 @@ test.each([
   const before = [1, 2, 3, 4, 5].map((id) => ({ id }))
   let list!: PagedList<{ id: number }>
   const setup = () => {
-    list = useBlockRows(7, async (page) => pageOf([{ id: 2 * page - 1 }, { id: 2 * page }], true))
+    list = useBlockRows(7, async (page) => toPageOfRows([{ id: 2 * page - 1 }, { id: 2 * page }], true))
     return () => null
   }
   mount(

@@ -8,7 +8,7 @@ import { useAppStore } from '@/store/modules/app'
  * Reports a tap on an entry of a block to the statistics. Without a `module`, nothing is reported, such as for a block
  * that isn't part of a retailer-made page.
  */
-export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined, contentId: Id = ''): void {
+export function trackBlockTap(event: MouseEvent, module: CmsModule | undefined, contentId: Id = ''): void {
   if (!module?.id) return
   void useAppStore().userBehaviorTrack({
     page_id: module.pageId,
@@ -21,7 +21,7 @@ export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined,
 }
 
 /** Returns the text that screen readers read for a picture with this link. */
-export function linkName(link?: CmsLink | null, fallback = '查看详情'): string {
+export function linkLabelOf(link?: CmsLink | null, fallback = '查看详情'): string {
   const isNamed = link?.type === linkTypes.keyword || link?.type === linkTypes.namedPage
   return (isNamed && link.data) || fallback
 }
@@ -33,6 +33,6 @@ export function openBlockLink(
   module?: CmsModule,
   contentId?: Id,
 ): void {
-  recordBlockTap(event, module, contentId)
+  trackBlockTap(event, module, contentId)
   cmsLinkJump(link ?? undefined)
 }

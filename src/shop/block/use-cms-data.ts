@@ -17,7 +17,7 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
   templateVariable: {},
 }))
 
-async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
+async function loadCmsPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   const cityCode = query.cityCode || getMapInfo().cityCode
   const { data } = await getReleasePage({ ...query, cityCode })
   if (!data) return
@@ -30,7 +30,7 @@ async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
  * if there is none.
  */
 export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
-  const page = await fetchPage(query)
+  const page = await loadCmsPage(query)
   if (!page) return shallowReactive({ list: [], detail: {} })
   const orders = page.list.findIndex(({ templateCode }) => templateCode === 'my-order')
   const insertIndex = orders < 0 ? page.list.length : orders
@@ -43,7 +43,7 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
  * have loaded. `retry` loads them again after a failure.
  */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
-  const page = useRecord<CmsData>(async () => ({ data: await fetchPage(query) }), { loads: 'once' })
+  const page = useRecord<CmsData>(async () => ({ data: await loadCmsPage(query) }), { loads: 'once' })
   return reactive({
     list: computed(() => page.data?.list ?? []),
     detail: computed(() => page.data?.detail ?? {}),

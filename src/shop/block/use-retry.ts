@@ -20,13 +20,13 @@ export function useRetry(request: () => unknown) {
   })
   onOnline(() => void (due = 0))
   return {
-    later(error?: unknown) {
+    scheduleRetry(error?: unknown) {
       logUnlessRefused('cms block', error)
       pause = Math.min(2 * pause, 300_000)
       due = Date.now() + pause
       ticker.start()
     },
-    rest() {
+    stopRetrying() {
       pause = 1000
       ticker.stop()
     },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { keepWritten, writeOnto } from './write-onto'
+import { keepAssignedFields, assignByKey } from './write-onto'
 
 interface Row {
   id: number
@@ -8,9 +8,9 @@ interface Row {
 }
 
 test('reloaded rows keep the data that were added to them, but no fields that the new list leaves out', () => {
-  const before = keepWritten<Row>([{ id: 1, isPinned: 1 }, { id: 2 }], 'id', [])
-  writeOnto(before, 'id', [{ id: 1, tag: '自营' }], 'id')
-  const rows = keepWritten<Row>([{ id: 2 }, { id: 1 }], 'id', before)
+  const before = keepAssignedFields<Row>([{ id: 1, isPinned: 1 }, { id: 2 }], 'id', [])
+  assignByKey(before, 'id', [{ id: 1, tag: '自营' }], 'id')
+  const rows = keepAssignedFields<Row>([{ id: 2 }, { id: 1 }], 'id', before)
   expect(rows.map(({ id, tag, isPinned }) => [id, tag, isPinned])).toEqual([
     [2, undefined, undefined],
     [1, '自营', undefined],

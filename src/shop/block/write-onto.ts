@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 
 /** Copies the fields of each record in `records` to all rows with the same key. */
-export function writeOnto<Row extends object, Answer extends object>(
+export function assignByKey<Row extends object, Answer extends object>(
   rows: Row[],
   rowKey: keyof Row,
   records: Answer[] | null | undefined,
@@ -12,17 +12,17 @@ export function writeOnto<Row extends object, Answer extends object>(
 }
 
 /** Key under which a row stores its original record, as its own service has sent it. */
-const given = Symbol('given')
+const original = Symbol('given')
 
 /**
- * Returns reloaded rows with the fields that `writeOnto` added to the old rows, such as prices. These fields stay until
+ * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. These fields stay until
  * they are written again. Fields that came from the rows' own service aren't kept, since it may have removed them.
  */
-export function keepWritten<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {
-  const known = new Map(before.map((row) => [String(row[rowKey]), row as Row & { [given]?: Row }]))
+export function keepAssignedFields<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {
+  const rowsByKey = new Map(before.map((row) => [String(row[rowKey]), row as Row & { [original]?: Row }]))
   return rows.map((row) => {
-    const old = known.get(String(row[rowKey]))
-    const written = Object.entries(old ?? {}).filter(([name]) => !(name in (old![given] ?? {})))
-    return { ...Object.fromEntries(written), ...row, [given]: row }
+    const old = rowsByKey.get(String(row[rowKey]))
+    const assignedFields = Object.entries(old ?? {}).filter(([name]) => !(name in (old![original] ?? {})))
+    return { ...Object.fromEntries(assignedFields), ...row, [original]: row }
   })
 }

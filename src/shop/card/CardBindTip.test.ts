@@ -6,7 +6,7 @@ import CardBindTip from './CardBindTip.vue'
 
 const replace = vi.spyOn(router, 'replace').mockResolvedValue()
 
-function open(item: object, bind = vi.fn(async () => {})) {
+function mountDialog(item: object, bind = vi.fn(async () => {})) {
   const props = {
     item,
     text: 'ABCD',
@@ -17,11 +17,11 @@ function open(item: object, bind = vi.fn(async () => {})) {
   } as const
   const tip = mount(CardBindTip, { props, slots: { default: ({ invalid }: any) => (invalid ? '灰色' : '彩色') } })
   const modal = tip.getComponent(mModal)
-  const confirm = async () => {
+  const tapConfirm = async () => {
     modal.vm.$emit('confirm')
     await flushPromises()
   }
-  return { tip, bind, confirm, title: modal.props('params')!.title }
+  return { tip, bind, confirm: tapConfirm, title: modal.props('params')!.title }
 }
 
 test.each([
@@ -29,7 +29,7 @@ test.each([
   [{ hasBind: 1, expired: 1 }, '该卡已被绑定', '彩色'],
   [{ hasBind: 0, expired: 1 }, '该卡已过期', '灰色'],
 ])('a card with %o shows why it can’t be bound, and isn’t bound', async (item, expected, slotText) => {
-  const { tip, title, bind, confirm } = open(item)
+  const { tip, title, bind, confirm } = mountDialog(item)
   expect(title).toBe(expected)
   expect(tip.getComponent(mModal).text()).toContain(slotText)
   await confirm()
@@ -39,7 +39,7 @@ test.each([
 
 test('a refused card can be bound by another try, which then opens the list of cards', async () => {
   const bind = vi.fn(async () => {}).mockRejectedValueOnce({ code: '1', message: '请稍后再试' })
-  const { tip, confirm } = open({ hasBind: 0, expired: 0 }, bind)
+  const { tip, confirm } = mountDialog({ hasBind: 0, expired: 0 }, bind)
   await confirm()
   expect(tip.emitted('update:modelValue')).toBeUndefined()
   expect(replace).not.toHaveBeenCalled()

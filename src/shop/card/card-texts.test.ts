@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { validityOf } from './card-texts'
+import { validityTextOf } from './card-texts'
 
 const [march, december] = ['2026-03-01', '2026-12-31'].map((day) => Date.parse(`${day}T12:00:00+08:00`))
 
@@ -9,5 +9,5 @@ test.each([
   ['is nobody’s yet', { expiredTime: december }, '有效期至2026/12/31'],
   ['never expires', { createTime: march }, '永久有效'],
 ])('a card that %s shows its validity period', (_, card, text) => {
-  expect(validityOf(card)).toBe(text)
+  expect(validityTextOf(card)).toBe(text)
 })

@@ -9,7 +9,7 @@ export interface CardTerms {
 }
 
 /** Returns the text about the card's validity, such as "有效期2024/01/01-2024/12/31". */
-export function validityOf({ createTime, bindTime, expiredTime }: CardTerms) {
+export function validityTextOf({ createTime, bindTime, expiredTime }: CardTerms) {
   if (!expiredTime) return '永久有效'
   const [from, until] = [createTime || bindTime, expiredTime].map((time) => formatTime(time, 'YYYY/MM/DD'))
   return from ? `有效期${from}-${until}` : `有效期至${until}`
@@ -19,5 +19,5 @@ export function validityOf({ createTime, bindTime, expiredTime }: CardTerms) {
  * Returns the text of the stamp on a used or expired card. `used` is the text for a used one. Other cards have no
  * stamp.
  */
-export const stampOf = (status = 0, used: string) =>
+export const stampTextOf = (status = 0, used: string) =>
   ({ [cardStatuses.used]: used, [cardStatuses.expired]: '已过期' })[status]

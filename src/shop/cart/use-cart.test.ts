@@ -6,7 +6,7 @@ import * as api from '@/api/cart'
 import { useCartStore } from '@/store/modules/cart'
 import { minCache } from '@/utils/min-cache'
 import exampleCartItemGoods from './exampleCartItemGoods.vue'
-import { linesOf, provideCart, validLines } from './use-cart'
+import { cartLinesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
 vi.mock('@/api/cart-count', () => ({ getCartCount: async () => ({ code: '0', data: 1 }) }))
@@ -17,61 +17,61 @@ const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi
 function setUp() {
   setActivePinia(createPinia())
   const line = { itemId: 7, storeMpId: 1, num: 1, checked: 1, stockNum: 9, price: 5, picUrl: '', chineseName: '茶杯' }
-  const cartResponse = (own: Partial<api.CartItem> = {}): any => ({
+  const cartResponse = (fields: Partial<api.CartItem> = {}): any => ({
     code: '0',
-    data: { cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ ...line, ...own }] }] }] },
+    data: { cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ ...line, ...fields }] }] }] },
   })
   getCartInfoList.mockReset().mockResolvedValue(cartResponse())
   let cart!: ReturnType<typeof provideCart>
   mount(defineComponent({ setup: () => ((cart = provideCart(() => ({ businessType: 1 }))), () => h('i')) }))
-  return { cart, cartResponse, shown: () => linesOf(cart.info?.cartStoreList)[0] }
+  return { cart, cartResponse, shownLine: () => cartLinesOf(cart.info?.cartStoreList)[0] }
 }
-function later() {
+function pendingResponse() {
   let resolve!: (response: any) => void
   return { promise: new Promise<any>((done) => (resolve = done)), resolve: (response: any) => resolve(response) }
 }
 
 test('if the cart is loaded twice at once, only the newest response counts', async () => {
-  const { cart, cartResponse, shown } = setUp()
-  const old = later()
+  const { cart, cartResponse, shownLine } = setUp()
+  const old = pendingResponse()
   getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartResponse({ num: 5 }))
   const first = cart.getCartList()
   await cart.getCartList()
   old.resolve(cartResponse({ num: 2 }))
   await first
-  expect(shown().num).toBe(5)
+  expect(shownLine().num).toBe(5)
 })
 
 test('a change in the cart isn’t undone by an older response, but by a refusal', async () => {
-  const { cart, cartResponse, shown } = setUp()
+  const { cart, cartResponse, shownLine } = setUp()
   await cart.getCartList()
-  const old = later()
+  const old = pendingResponse()
   getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValue(cartResponse({ num: 3 }))
   const reload = cart.getCartList()
-  const saved = cart.setNum(shown(), 3)
-  expect(shown().num).toBe(3)
+  const saved = cart.setNum(shownLine(), 3)
+  expect(shownLine().num).toBe(3)
   old.resolve(cartResponse({ num: 1 }))
   await reload
-  expect(shown().num).toBe(3)
+  expect(shownLine().num).toBe(3)
   await saved
 
   getCartInfoList.mockRejectedValue({ code: '1' })
   cartNumEdit.mockRejectedValueOnce({ code: '1' })
-  await expect(cart.setNum(shown(), 4)).rejects.toEqual({ code: '1' })
-  expect(shown().num).toBe(3)
+  await expect(cart.setNum(shownLine(), 4)).rejects.toEqual({ code: '1' })
+  expect(shownLine().num).toBe(3)
   cartChangeChecked.mockRejectedValueOnce({ code: '1' })
-  await expect(cart.boxOf([shown()]).tap()).rejects.toEqual({ code: '1' })
-  expect(cart.boxOf([shown()]).isTicked).toBe(true)
+  await expect(cart.checkboxOf([shownLine()]).toggle()).rejects.toEqual({ code: '1' })
+  expect(cart.checkboxOf([shownLine()]).isChecked).toBe(true)
   cartDeleteUpdate.mockRejectedValueOnce({ code: '1' })
-  const removal = cart.remove([shown()])
-  expect(shown()).toBeUndefined()
+  const removal = cart.removeLines([shownLine()])
+  expect(shownLine()).toBeUndefined()
   await expect(removal).rejects.toEqual({ code: '1' })
-  expect(shown().itemId).toBe(7)
+  expect(shownLine().itemId).toBe(7)
 })
 
 test('a late cart response isn’t saved for the next shopper', async () => {
   const { cart, cartResponse } = setUp()
-  const late = later()
+  const late = pendingResponse()
   getCartInfoList.mockReturnValueOnce(late.promise)
   const loading = cart.getCartList()
   useCartStore().forget()
@@ -81,7 +81,7 @@ test('a late cart response isn’t saved for the next shopper', async () => {
 })
 
 test('at the login, an empty guest cart is forgotten, but goods stay shown until the new cart has loaded', async () => {
-  const { cart, shown } = setUp()
+  const { cart, shownLine } = setUp()
   getCartInfoList.mockResolvedValueOnce({ code: '0', data: { cartSummary: { totalNum: 0, totalAmount: 0 } } } as any)
   await cart.getCartList()
   expect(cart.info).toBeDefined()
@@ -89,15 +89,15 @@ test('at the login, an empty guest cart is forgotten, but goods stay shown until
   expect(cart.info).toBeUndefined()
   await cart.getCartList()
   useCartStore().forgetRecords()
-  expect(shown().itemId).toBe(7)
+  expect(shownLine().itemId).toBe(7)
 })
 
 test('a cart change that waits for an earlier one isn’t sent once another member has logged in', async () => {
-  const { cart, shown } = setUp()
+  const { cart, shownLine } = setUp()
   await cart.getCartList()
-  const first = later()
+  const first = pendingResponse()
   cartNumEdit.mockReset().mockReturnValueOnce(first.promise)
-  const changes = Promise.allSettled([cart.setNum(shown(), 2), cart.setNum(shown(), 3)])
+  const changes = Promise.allSettled([cart.setNum(shownLine(), 2), cart.setNum(shownLine(), 3)])
   await vi.waitFor(() => expect(cartNumEdit).toHaveBeenCalledTimes(1))
   minCache.set('ut', 'next')
   first.resolve({ code: '0' })
@@ -107,14 +107,14 @@ test('a cart change that waits for an earlier one isn’t sent once another memb
 })
 
 test('cart changes are sent one after the other, and the checkout waits for the last one', async () => {
-  const { cart, shown } = setUp()
+  const { cart, shownLine } = setUp()
   await cart.getCartList()
-  const first = later()
+  const first = pendingResponse()
   cartChangeChecked.mockReset().mockReturnValueOnce(first.promise)
-  void cart.boxOf([shown()]).tap()
-  void cart.boxOf([shown()]).tap()
+  void cart.checkboxOf([shownLine()]).toggle()
+  void cart.checkboxOf([shownLine()]).toggle()
   const sent = vi.fn()
-  const all = cart.allSent().then(sent)
+  const all = cart.waitUntilSent().then(sent)
   await vi.waitFor(() => expect(cartChangeChecked).toHaveBeenCalledTimes(1))
   expect(sent).not.toHaveBeenCalled()
   first.resolve({ code: '0' })
@@ -133,10 +133,10 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   let subType = 2901
   let cart!: ReturnType<typeof provideCart>
   mount(defineComponent(() => ((cart = provideCart(() => ({ businessType: 2, subType }), loadCart)), () => h('i'))))
-  const shown = () => validLines(cart.info).map(({ itemId }) => itemId)
+  const shownIds = () => validLines(cart.info).map(({ itemId }) => itemId)
   await cart.getCartList()
 
-  const old = later()
+  const old = pendingResponse()
   loadCart.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartsResponse(3))
   const first = cart.getCartList()
   subType = 2902
@@ -145,18 +145,18 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   await second
   old.resolve(cartsResponse(1, 2))
   await first
-  expect(shown()).toEqual([3])
+  expect(shownIds()).toEqual([3])
 
   subType = 2901
-  const slow = later()
+  const slow = pendingResponse()
   loadCart.mockReturnValueOnce(slow.promise)
   const third = cart.getCartList()
-  await vi.waitFor(() => expect(shown()).toEqual([1, 2]))
+  await vi.waitFor(() => expect(shownIds()).toEqual([1, 2]))
   slow.resolve(cartsResponse(1, 2))
   await third
-  loadCart.mockReturnValue(later().promise)
-  void cart.remove([validLines(cart.info)[0]])
-  expect(shown()).toEqual([2])
+  loadCart.mockReturnValue(pendingResponse().promise)
+  void cart.removeLines([validLines(cart.info)[0]])
+  expect(shownIds()).toEqual([2])
   const itemIdList = [{ itemId: 1, refId: 1 }]
   await vi.waitFor(() =>
     expect(cartDeleteUpdate).toHaveBeenLastCalledWith({ businessType: 2, subType: 2901, itemIdList }),

@@ -29,25 +29,26 @@ import { forgetUnsettledShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 
-export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
+export const cartLinesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
 
 /**
  * Returns the rows for a group of lines with the same promotions. A group without lines still has one row, which shows
  * the promotions.
  */
-export const rowsOf = (group: CartPromotionGroup): (CartItem | CartPromotionGroup)[] =>
+export const groupRowsOf = (group: CartPromotionGroup): (CartItem | CartPromotionGroup)[] =>
   group.itemList.length ? group.itemList : [group]
 
 /**
  * Returns the stores whose goods can be bought. In the cart for neighbours' purchases, each purchase has its own list
  * of stores.
  */
-const storesOf = (info?: CartInfo) => [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
-export const validLines = (info?: CartInfo): CartItem[] => linesOf(storesOf(info))
+const availableStoresOf = (info?: CartInfo) =>
+  [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
+export const validLines = (info?: CartInfo): CartItem[] => cartLinesOf(availableStoresOf(info))
 
 export const invalidLines = (info?: CartInfo): CartItem[] => [
-  ...linesOf(info?.invalidCartStoreList),
+  ...cartLinesOf(info?.invalidCartStoreList),
   ...(info?.invalidItemList ?? []),
 ]
 
@@ -74,14 +75,14 @@ export function changeChecked(info?: CartInfo) {
  * may send them only once, above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods
  * of a single store, the id of this store.
  */
-function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
+function addLineIds({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
   for (const line of invalidItemList ?? []) line.refId ??= refId
   const parts = [{ refId, cartStoreList }, { refId, cartStoreList: invalidCartStoreList }, ...cartViewList]
   for (const part of parts)
     for (const store of part.cartStoreList ?? []) {
       store.cartStoreHermesList ??= []
       for (const group of store.cartStoreHermesList) group.itemList ??= []
-      for (const line of linesOf([store])) {
+      for (const line of cartLinesOf([store])) {
         line.refId ??= part.refId
         line.storeId ??= store.storeId
       }
@@ -90,12 +91,12 @@ function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartV
 
 /** Keeps the old objects for lines that haven't changed. Only changed lines are then drawn again. */
 function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
-  const known = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
+  const linesById = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
   const oldIfUnchanged = (line: CartItem) => {
-    const old = known.get(line.itemId)
+    const old = linesById.get(line.itemId)
     return old && JSON.stringify(old) === JSON.stringify(line) ? old : line
   }
-  for (const store of [...storesOf(info), ...(info.invalidCartStoreList ?? [])])
+  for (const store of [...availableStoresOf(info), ...(info.invalidCartStoreList ?? [])])
     for (const group of store.cartStoreHermesList) group.itemList = group.itemList.map(oldIfUnchanged)
   info.invalidItemList = info.invalidItemList?.map(oldIfUnchanged)
 }
@@ -104,10 +105,10 @@ function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
 const nextPriceChangeOf = ({ secondKill }: CartItem) =>
   secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
-export const productOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): Id => parentId ?? storeMpId
+export const productIdOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): Id => parentId ?? storeMpId
 
-const track = (ev: string, line: CartItem) =>
-  void useAppStore().userBehaviorTrack({ ev, pri: productOf(line), prm: line.num, store_id: line.storeId })
+const trackLine = (ev: string, line: CartItem) =>
+  void useAppStore().userBehaviorTrack({ ev, pri: productIdOf(line), prm: line.num, store_id: line.storeId })
 
 /**
  * Creates a cart with the functions that change it. Changed quantities, selections and deletions are shown at once,
@@ -115,12 +116,12 @@ const track = (ev: string, line: CartItem) =>
  * Changes are sent one after the other. After the last one, the cart is loaded again, since the server calculates
  * prices and promotions.
  */
-function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
+function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   const page = usePage()
-  const kind = ref(kindNow())
+  const kind = ref(currentKind())
   const store = useCartStore()
-  const recordKey = () => JSON.stringify(kind.value)
-  const info = ref<CartInfo | undefined>(store.records[recordKey()])
+  const cartCacheKey = () => JSON.stringify(kind.value)
+  const info = ref<CartInfo | undefined>(store.records[cartCacheKey()])
   const isFailed = ref(false)
   /** Message of the server if the cart couldn't be loaded. */
   const refusal = ref<string>()
@@ -129,25 +130,25 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
    * Whether the displayed total may be wrong, since the shopper has changed something, or since the page began with
    * cached data. It is correct again when the cart has loaded.
    */
-  const isSumOld = ref(!!info.value)
+  const isTotalOutdated = ref(!!info.value)
 
   /**
    * Marks the start of a request or change. The returned function tells whether this is still the newest one. Responses
    * to older ones are ignored.
    */
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
   /**
    * Promise of the last change. Changes are sent one after the other, and the cart is loaded only after all of them.
    */
-  let sending: Promise<unknown> = Promise.resolve()
+  let latestChange: Promise<unknown> = Promise.resolve()
   /** Error of the last change that failed. */
   let failure: unknown
 
-  /** Switches to another cart if `kindNow` returns another one. Its cached data are shown until it has loaded. */
-  function follow() {
-    const before = recordKey()
-    kind.value = kindNow()
-    if (recordKey() !== before) info.value = store.records[recordKey()]
+  /** Switches to another cart if `currentKind` returns another one. Its cached data are shown until it has loaded. */
+  function switchCart() {
+    const before = cartCacheKey()
+    kind.value = currentKind()
+    if (cartCacheKey() !== before) info.value = store.records[cartCacheKey()]
   }
 
   /**
@@ -170,28 +171,28 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
   }
 
   async function getCartList() {
-    const isNewest = begin()
+    const isNewest = beginRequest()
     isFailed.value = false
     const { records } = store // a login meanwhile replaces `store.records`
     try {
-      await sending
-      follow()
+      await latestChange
+      switchCart()
       const { data } = await loadForPlace()
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
-      nameLines(next, kind.value.refId)
+      addLineIds(next, kind.value.refId)
       if (!isEdit.value) changeChecked(next)
       reuseUnchangedLines(next, toRaw(info.value))
-      info.value = records[recordKey()] = next
+      info.value = records[cartCacheKey()] = next
       saveSeenPrices(
-        recordKey(),
+        cartCacheKey(),
         validLines(next)
           .filter(({ packageType }) => !packageType)
           .map((line) => [line, line.hermesPrice || line.price]),
       )
-      isSumOld.value = false
+      isTotalOutdated.value = false
       if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
-      refreshCount()
+      refreshCartCount()
     } catch (error) {
       if (!isNewest()) return
       isFailed.value = true
@@ -207,7 +208,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
   useEventBus('cartReduced', () => void (page?.isTop.value && getCartList()))
 
   /** Updates the number of goods on the cart's tab, and on buttons that open the cart. */
-  function refreshCount() {
+  function refreshCartCount() {
     const { getCount, getCount2 } = useCartStore()
     const { businessType } = kind.value
     if (businessType === businessTypes.scan) return
@@ -219,15 +220,15 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
 
   /**
    * Sends a change of the cart by `send`, then loads the cart again. Meanwhile, the `lines` already have the new values
-   * in `now`. If the request fails, they get their old values back.
+   * in `newValues`. If the request fails, they get their old values back.
    */
-  async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
-    const isNewest = begin()
+  async function sendChange(lines: CartItem[], newValues: Partial<CartItem>, send: () => Promise<unknown>) {
+    const isNewest = beginRequest()
     const before = lines.map((line) => ({ ...line }))
-    for (const line of lines) Object.assign(line, now)
-    isSumOld.value = true
-    const sent = sending.then(forSameUser(send))
-    sending = sent.catch(() => {})
+    for (const line of lines) Object.assign(line, newValues)
+    isTotalOutdated.value = true
+    const sent = latestChange.then(forSameUser(send))
+    latestChange = sent.catch(() => {})
     try {
       await sent
     } catch (error) {
@@ -239,42 +240,44 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     }
   }
 
-  const named = (lines: CartItem[]) => lines.map(({ itemId, refId }) => ({ itemId, refId }))
+  const lineIdsOf = (lines: CartItem[]) => lines.map(({ itemId, refId }) => ({ itemId, refId }))
 
   /** Whether a line can be selected: to buy it or, in edit mode, to delete it or add it to the favourites. */
-  const canTick = ({ presell, disable, noGoodsButShow }: CartItem) =>
+  const canSelect = ({ presell, disable, noGoodsButShow }: CartItem) =>
     isEdit.value ? !presell : !disable && !noGoodsButShow
 
   /** Returns the state of the checkbox for `lines`, such as all lines of a store, and the function for a tap on it. */
-  function boxOf(lines: CartItem[]) {
-    const open = lines.filter(canTick)
-    const isTicked = open.length > 0 && open.every(({ checked }) => checked)
-    const checked = Number(!isTicked)
-    const tap = () =>
-      change(open, { checked }, () => cartChangeChecked({ ...kind.value, checked, itemIdList: named(open) }))
-    return { isTicked, isDisabled: !open.length, tap }
+  function checkboxOf(lines: CartItem[]) {
+    const selectable = lines.filter(canSelect)
+    const isChecked = selectable.length > 0 && selectable.every(({ checked }) => checked)
+    const checked = Number(!isChecked)
+    const toggle = () =>
+      sendChange(selectable, { checked }, () =>
+        cartChangeChecked({ ...kind.value, checked, itemIdList: lineIdsOf(selectable) }),
+      )
+    return { isChecked, isDisabled: !selectable.length, toggle }
   }
 
   async function setNum(line: CartItem, num: number) {
     const ev = num < line.num ? 'minus_cart' : 'plus_cart'
     const { itemId, refId } = line
-    await change([line], { num }, () => cartNumEdit({ ...kind.value, refId, detail: { itemId, num } }))
-    track(ev, { ...line, num })
+    await sendChange([line], { num }, () => cartNumEdit({ ...kind.value, refId, detail: { itemId, num } }))
+    trackLine(ev, { ...line, num })
   }
 
   function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
-    const contentsIn = (cart?: CartInfo) => {
+    const lineContentIn = (cart?: CartInfo) => {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
     }
     const contents = {
-      known: contentsIn(info.value),
-      ask: async () => contentsIn((await loadForPlace()).data ?? undefined),
+      known: lineContentIn(info.value),
+      ask: async () => lineContentIn((await loadForPlace()).data ?? undefined),
     }
-    return change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
+    return sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
   }
 
-  async function remove(lines: CartItem[]) {
+  async function removeLines(lines: CartItem[]) {
     const before = info.value!
     const wasEdit = isEdit.value // an empty cart ends the edit mode
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
@@ -289,22 +292,22 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
       invalidItemList: invalidItemList?.filter((line) => !lines.includes(line)),
     }
     try {
-      await change([], {}, () => cartDeleteUpdate({ ...kind.value, itemIdList: named(lines) }))
+      await sendChange([], {}, () => cartDeleteUpdate({ ...kind.value, itemIdList: lineIdsOf(lines) }))
     } catch (error) {
       info.value = before
       isEdit.value = wasEdit
       throw error
     }
-    for (const line of lines) track('delete_cart', line)
+    for (const line of lines) trackLine('delete_cart', line)
   }
 
   /** Waits until all changes have been sent. Returns the error of a change that has failed meanwhile, if any. */
-  async function allSent(): Promise<unknown> {
-    const [last, known] = [sending, failure]
+  async function waitUntilSent(): Promise<unknown> {
+    const [last, failureBefore] = [latestChange, failure]
     await last
     await nextTask() // an action with several changes sends its next one now
-    if (failure !== known) return failure
-    if (last !== sending) return allSent()
+    if (failure !== failureBefore) return failure
+    if (last !== latestChange) return waitUntilSent()
   }
 
   return reactive({
@@ -313,16 +316,16 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     isFailed,
     refusal,
     isEdit,
-    isSumOld,
+    isTotalOutdated,
     isScan: computed(() => kind.value.businessType === businessTypes.scan),
     getCartList,
-    change,
-    canTick,
-    boxOf,
+    sendChange,
+    canSelect,
+    checkboxOf,
     setNum,
     changeGoods,
-    remove,
-    allSent,
+    removeLines,
+    waitUntilSent,
   })
 }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { SearchGoods } from '@/api/search'
-import { goodsThrough } from './goods-through'
+import { useGoodsOfCategories } from './goods-through'
 
 const categories = [1, 2, 3, 4].map((id) => ({ id, name: `${id}` }))
 
@@ -20,13 +20,13 @@ test.each([
     }
     const requests: string[] = []
     const complete = vi.fn()
-    let losses = 1
-    const list = goodsThrough(
+    let lostRequests = 1
+    const list = useGoodsOfCategories(
       categories,
       0,
       async (wanted, page, size) => {
         const request = `${wanted.map(({ id }) => id).join()} p${page}`
-        if (request === asked.at(-1) && losses--) throw { code: 500 }
+        if (request === asked.at(-1) && lostRequests--) throw { code: 500 }
         requests.push(request)
         return Object.fromEntries(wanted.map(({ id }) => [id, pageOf(Number(id), page, size)]))
       },

@@ -17,7 +17,7 @@ const size = 10
  * page of the list continues where the last one ended. It may contain the end of one category and the start of the
  * next.
  */
-export function goodsThrough(
+export function useGoodsOfCategories(
   categories: Category[],
   from: number,
   /** Loads one page of goods for each of these categories. */
@@ -26,27 +26,27 @@ export function goodsThrough(
    * Called with the goods that were added to the list, to load their prices. The server also sends goods of later
    * categories, which are requested again when they are needed.
    */
-  complete: (goods: SearchGoods[]) => void,
+  onAdded: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
   /**
    * Where each page of the list starts: the index of a category, the page of its goods to request next, and the ids
    * from the request before. By these ids, a page that the service repeats is recognised.
    */
-  const starts = [{ categoryIndex: from, page: 1, before: '' }]
+  const starts = [{ categoryIndex: from, page: 1, idsBefore: '' }]
 
   return usePagedList<CategoryEntry>(
     async (number) => {
-      let { categoryIndex, page, before } = starts[number - 1]
+      let { categoryIndex, page, idsBefore } = starts[number - 1]
       const rows: CategoryEntry[] = []
       let count = 0
       while (count < size && categoryIndex < categories.length) {
         const requested = page > 1 ? [categories[categoryIndex]] : categories.slice(categoryIndex)
-        const found = await loadGoods(requested, page, size)
+        const goodsById = await loadGoods(requested, page, size)
         for (const { id } of requested) {
-          const content = (found[id] ?? []).map(({ mpId }) => mpId).join()
+          const content = (goodsById[id] ?? []).map(({ mpId }) => mpId).join()
           // Some services repeat the last page when there are no more goods.
-          const goods = page > 1 && content === before ? [] : (found[id] ?? [])
-          before = content
+          const goods = page > 1 && content === idsBefore ? [] : (goodsById[id] ?? [])
+          idsBefore = content
           rows.push(...goods.map((goods) => ({ id: `${categoryIndex}/${goods.mpId}`, at: categoryIndex, goods })))
           if (!goods.length && page === 1) rows.push({ id: `${categoryIndex}/`, categoryIndex })
           count += goods.length
@@ -55,8 +55,8 @@ export function goodsThrough(
           if (count >= size) break
         }
       }
-      starts[number] = { categoryIndex, page, before }
-      complete(rows.flatMap(({ goods }) => goods ?? []))
+      starts[number] = { categoryIndex, page, idsBefore }
+      onAdded(rows.flatMap(({ goods }) => goods ?? []))
       return { data: rows, hasMore: categoryIndex < categories.length }
     },
     { size: 1, loads: 'once' },

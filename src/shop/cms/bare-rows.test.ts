@@ -49,14 +49,14 @@ test.each([
 ])('the block "%s" is drawn without errors even if its rows contain only ids', async (templateCode, styles) => {
   vi.mocked(minRequest.get).mockImplementation(respond)
   vi.mocked(minRequest.post).mockImplementation(respond)
-  const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const style of styles) {
     const item = { id: 7, pageId: 1, templateCode, templateVariable: { ...settings, style } }
     await loadBlocks([item])
     const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
     await flushPromises()
     expect(block.text()).not.toMatch(/undefined|null|NaN/)
-    expect(complain.mock.calls).toEqual([])
+    expect(consoleError.mock.calls).toEqual([])
   }
 })
 

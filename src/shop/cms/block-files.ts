@@ -1,3 +1,3 @@
 import type { Component } from 'vue'
 
-export const files = import.meta.glob<{ default: Component }>('./exampleTemplate*.vue', { eager: true })
+export const blockFiles = import.meta.glob<{ default: Component }>('./exampleTemplate*.vue', { eager: true })

@@ -5,7 +5,7 @@ import type { CmsModule } from '@/api/cms'
  * Name of the block for each template code of a module. For example, `Title` is the component in
  * `exampleTemplateTitle.vue`.
  */
-const blocks: Record<string, string> = {
+const blockNames: Record<string, string> = {
   'nav-bar': 'NavBar',
   search: 'Search',
   title: 'Title',
@@ -33,7 +33,7 @@ const blocks: Record<string, string> = {
 }
 
 /** Whether the app has a block that can draw this module. */
-export const isDrawable = (module?: CmsModule): boolean => Object.hasOwn(blocks, module?.templateCode ?? '')
+export const isDrawable = (module?: CmsModule): boolean => Object.hasOwn(blockNames, module?.templateCode ?? '')
 
 const loading = new Map<string, Promise<void>>()
 const loaded = shallowReactive(new Map<string, Component>())
@@ -42,16 +42,16 @@ const loaded = shallowReactive(new Map<string, Component>())
 export const findBlock = (templateCode: string): Component | undefined => loaded.get(templateCode)
 
 export function loadBlock(templateCode: string): Promise<void> {
-  if (!loading.has(templateCode)) loading.set(templateCode, load(templateCode))
+  if (!loading.has(templateCode)) loading.set(templateCode, loadBlockComponent(templateCode))
   return loading.get(templateCode)!
 }
 
-async function load(templateCode: string) {
+async function loadBlockComponent(templateCode: string) {
   try {
     // All blocks are in one file. Otherwise, a page with ten kinds of blocks would have to wait for some thirty small
     // files.
-    const { files } = await import('./block-files')
-    const file = files[`./exampleTemplate${blocks[templateCode]}.vue`]
+    const { blockFiles } = await import('./block-files')
+    const file = blockFiles[`./exampleTemplate${blockNames[templateCode]}.vue`]
     if (file) loaded.set(templateCode, file.default)
     else console.warn(`No block draws "${templateCode}"`)
   } catch (error) {

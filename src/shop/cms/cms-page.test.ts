@@ -17,12 +17,12 @@ vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async (
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
 /** Blocks that were created, with the props that they got. */
-let made: { name: string; given: any; storeId: unknown; isRemoved: boolean }[] = []
+let createdBlocks: { name: string; given: any; storeId: unknown; isRemoved: boolean }[] = []
 const makeBlock = (name: string, ...props: string[]): Component => ({
   props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
   setup(given) {
     const block = { name, given, storeId: inject('getParamsStoreId', ''), isGone: false }
-    made.push(block)
+    createdBlocks.push(block)
     onScopeDispose(() => (block.isGone = true))
     return () => `[${name} ${(given as any).templateVariable.text ?? ''}]`
   },
@@ -56,10 +56,10 @@ const makeModule = (id: number, templateCode: string, text = ''): CmsModule => (
 })
 const get = vi.mocked(minRequest.get)
 const respondWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
-const names = () => made.filter(({ isRemoved }) => !isRemoved).map(({ name }) => name)
+const shownBlockNames = () => createdBlocks.filter(({ isRemoved }) => !isRemoved).map(({ name }) => name)
 
 beforeEach(() => {
-  made = []
+  createdBlocks = []
   get.mockReset()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   minCache.set('location', { cityCode: 310100 })
@@ -72,7 +72,7 @@ test('a retailer-made page is requested by its type and city, and the parameters
   expect(get.mock.lastCall?.[1]).toEqual({ type: 11, terminal: 2, cityCode: '', storeId: 5, id: 9, preview: 1 })
   expect(page.text()).toBe('[title 上新]')
   expect(page.emitted('loaded')).toEqual([[expect.objectContaining({ bgColor: '#ffe0d0' })]])
-  expect(made[0].storeId).toBe(5)
+  expect(createdBlocks[0].storeId).toBe(5)
 })
 
 test('reloading a page replaces only its blocks with data, and a failed reload replaces none', async () => {
@@ -81,21 +81,21 @@ test('reloading a page replaces only its blocks with data, and a failed reload r
   await flushPromises()
   events.emit('reloadData')
   await flushPromises()
-  expect(made.map(({ name, isRemoved }) => name + (isRemoved ? ' gone' : ''))).toEqual([
+  expect(createdBlocks.map(({ name, isRemoved }) => name + (isRemoved ? ' gone' : ''))).toEqual([
     'title',
     'goods gone',
     'goods gone',
     'goods',
     'goods',
   ])
-  expect(made.slice(3).map(({ given }) => given.isLast)).toEqual([false, true])
+  expect(createdBlocks.slice(3).map(({ given }) => given.isLast)).toEqual([false, true])
 
-  const before = [...made]
+  const before = [...createdBlocks]
   get.mockRejectedValue({ code: '999' })
   events.emit('reloadData')
   await flushPromises()
-  expect(made).toEqual(before)
-  expect(names()).toEqual(['title', 'goods', 'goods'])
+  expect(createdBlocks).toEqual(before)
+  expect(shownBlockNames()).toEqual(['title', 'goods', 'goods'])
   expect(page.vm.state).toBe('ready') // the old blocks are still shown
 })
 
@@ -116,8 +116,8 @@ test('a floating button at the end of a long page is drawn at once', async () =>
   respondWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
   mount(exampleCmsModules)
   await flushPromises()
-  expect(names()).toContain('suspension')
-  expect(names().length).toBeLessThan(10)
+  expect(shownBlockNames()).toContain('suspension')
+  expect(shownBlockNames().length).toBeLessThan(10)
 })
 
 test('if a page is loaded twice at once, only the newest response is shown', async () => {
@@ -172,7 +172,7 @@ test.each([
 test('blocks of goods always show promotion and member prices, without changing the page’s own settings', async () => {
   const item = makeModule(4, 'goods')
   mount(exampleCmsTemplate, { props: { item, type: 3 } })
-  expect(made[0].given).toMatchObject({
+  expect(createdBlocks[0].given).toMatchObject({
     templateVariable: { hermesPrice: true, hermesTag: true },
     moduleId: 4,
     pageType: 3,
@@ -188,7 +188,7 @@ test.each([
 ])('a page draws nothing for %s', async (_, item) => {
   const template = mount(exampleCmsTemplate, { props: { item } })
   expect(template.text()).toBe('')
-  expect(made).toEqual([])
+  expect(createdBlocks).toEqual([])
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { reloadPage } from '@/shop/block/page'
+import { reloadPageKey } from '@/shop/block/page'
 import { updateServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
@@ -13,25 +13,25 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 /** Returns the time in the given number of seconds, in the server's format. */
-const inSeconds = (seconds: number) => formatTime(Date.now() + seconds * 1000)
-const show = (timeRange: string[], settings = {}, slots = {}) =>
+const timeInSeconds = (seconds: number) => formatTime(Date.now() + seconds * 1000)
+const mountCountDown = (timeRange: string[], settings = {}, slots = {}) =>
   mount(exampleTemplateCountDown, {
     props: { templateVariable: { timeRange, copywriting: '开抢', ...settings } },
     slots,
-    global: { provide: { [reloadPage as symbol]: reload } },
+    global: { provide: { [reloadPageKey as symbol]: reload } },
   })
-const text = (block: ReturnType<typeof show>) => block.text().replace(/\s/g, '')
-const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+const textOf = (block: ReturnType<typeof mountCountDown>) => block.text().replace(/\s/g, '')
+const letSecondsPass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 test('the countdown runs to the start, then to the end, and disappears', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
-  const block = show([inSeconds(60), inSeconds(3700)])
-  expect(text(block)).toBe('距开抢开始00:01:00')
-  await pass(60)
-  expect(text(block)).toBe('距开抢结束01:00:40')
+  const block = mountCountDown([timeInSeconds(60), timeInSeconds(3700)])
+  expect(textOf(block)).toBe('距开抢开始00:01:00')
+  await letSecondsPass(60)
+  expect(textOf(block)).toBe('距开抢结束01:00:40')
   expect(block.emitted()).toHaveProperty('firstFn')
-  await pass(3640)
-  expect(text(block)).toBe('')
+  await letSecondsPass(3640)
+  expect(textOf(block)).toBe('')
   expect(block.emitted('secondFn')).toHaveLength(1)
 })
 
@@ -41,48 +41,48 @@ test.each([
   ['over before', -5, {}, ''],
 ])('the countdown shows the right time: %s', (_, seconds, settings, shown) => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
-  expect(text(show(['', inSeconds(seconds)], settings))).toBe(shown)
+  expect(textOf(mountCountDown(['', timeInSeconds(seconds)], settings))).toBe(shown)
 })
 
 test('a countdown with a template of its own stays at zero when it ends, and runs again for a new time', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   const slots = { default: '<template #default="{ minutes, seconds }">{{ minutes }}{{ seconds }}</template>' }
-  const block = show([inSeconds(62)], {}, slots)
-  expect(text(block)).toBe('0102')
-  await pass(90)
-  expect(text(block)).toBe('0000')
-  await block.setProps({ templateVariable: { timeRange: ['', inSeconds(5)] } })
-  expect(text(block)).toBe('0005')
+  const block = mountCountDown([timeInSeconds(62)], {}, slots)
+  expect(textOf(block)).toBe('0102')
+  await letSecondsPass(90)
+  expect(textOf(block)).toBe('0000')
+  await block.setProps({ templateVariable: { timeRange: ['', timeInSeconds(5)] } })
+  expect(textOf(block)).toBe('0005')
 })
 
 test('the countdown is right even if the phone’s clock is ten minutes fast', () => {
   const now = Date.parse('2026-05-01T02:00:00Z')
   vi.setSystemTime(now + 600_000)
   updateServerClock({ date: new Date(now).toUTCString() })
-  expect(text(show(['', formatTime(now + 300_000)]))).toBe('距开抢结束00:05:00')
+  expect(textOf(mountCountDown(['', formatTime(now + 300_000)]))).toBe('距开抢结束00:05:00')
   vi.setSystemTime(now)
   updateServerClock({ date: new Date(now).toUTCString() })
 })
 
 test('the end of a countdown reloads its page only once', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
-  const block = show(['', inSeconds(5)])
-  await pass(4)
+  const block = mountCountDown(['', timeInSeconds(5)])
+  await letSecondsPass(4)
   expect(reload).not.toHaveBeenCalled()
-  await pass(90)
+  await letSecondsPass(90)
   expect(reload).toHaveBeenCalledTimes(1)
-  await block.setProps({ templateVariable: { timeRange: ['', inSeconds(600)] } })
-  await pass(601)
+  await block.setProps({ templateVariable: { timeRange: ['', timeInSeconds(600)] } })
+  await letSecondsPass(601)
   expect(reload).toHaveBeenCalledTimes(2)
 })
 
 test('the page reloads once if the phone has slept through the event, but not for an event that was over before', async () => {
-  show([inSeconds(-60), inSeconds(-5)])
-  const block = show([inSeconds(60), inSeconds(120)])
-  await pass(5)
+  mountCountDown([timeInSeconds(-60), timeInSeconds(-5)])
+  const block = mountCountDown([timeInSeconds(60), timeInSeconds(120)])
+  await letSecondsPass(5)
   expect(reload).not.toHaveBeenCalled()
   vi.setSystemTime(Date.now() + 600_000)
-  await pass(90)
-  expect(text(block)).toBe('')
+  await letSecondsPass(90)
+  expect(textOf(block)).toBe('')
   expect(reload).toHaveBeenCalledOnce()
 })

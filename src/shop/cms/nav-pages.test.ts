@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { cutStrip } from './nav-pages'
+import { removeEmptyColumns } from './nav-pages'
 
 /** Returns a page of entries. "x" is an entry with a picture, "-" is an empty entry. */
-const pageOf = (rows: string) =>
+const entriesOf = (rows: string) =>
   [...rows.replaceAll(' ', '')].map((sign, index) => (sign === 'x' ? { img: `${index}` } : {}))
 
 test.each([
@@ -13,7 +13,7 @@ test.each([
   ['is nothing without any picture', ['----- -----'], [], undefined],
   ['is nothing without pages', [], [], undefined],
 ])('a strip of navigation pictures %s', (_, rows, columns, lastCount) => {
-  const pages = cutStrip(rows.map(pageOf), 5)
+  const pages = removeEmptyColumns(rows.map(entriesOf), 5)
   expect(pages.map((page) => page.columns)).toEqual(columns)
   expect(pages.at(-1)?.entries.length).toBe(lastCount)
 })

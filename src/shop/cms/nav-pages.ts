@@ -20,7 +20,7 @@ const hasPicture = ({ img, imgSrc }: NavEntry) => !!(img || imgSrc)
  * Removes the empty columns at the end of a strip that scrolls sideways. The retailer's editor fills each page with
  * empty entries. The strip therefore ends with the last column that contains a picture.
  */
-export function cutStrip(list: NavEntry[][], column: number): NavPage[] {
+export function removeEmptyColumns(list: NavEntry[][], column: number): NavPage[] {
   const last = list.findLastIndex((page) => page.some(hasPicture))
   return list.slice(0, last + 1).map((page, index) => {
     const columns =

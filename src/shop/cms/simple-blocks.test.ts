@@ -37,7 +37,7 @@ vi.mock('@/kit/pages', async (load) => ({
 
 const link = { type: 2, ref: [{ mpId: 123 }] }
 const itemObject: CmsModule = { id: 7, pageId: 1, templateCode: '', templateVariable: {} }
-const draw = (block: Component, templateVariable: object, props: object = {}) =>
+const mountBlock = (block: Component, templateVariable: object, props: object = {}) =>
   mount(block, { props: { templateVariable, ...props } })
 
 const track = vi.fn()
@@ -52,11 +52,11 @@ test('a tap on a block opens its link, and is reported if the block knows its mo
   const title = { titleName: '上新', style: 1, openJump: true, link }
   const zone = { src: '/a.png', list: [{ left: 0.5, width: 0.5, height: 1, link }] }
   const cube = { style: 1, magicCubes: [{ imgList: [{ imgSrc: '/a.png', link }] }] }
-  await draw(exampleTemplateTitle, title, { itemObject }).trigger('click')
-  await draw(exampleTemplateImgMap, zone, { itemObject }).get('button').trigger('click')
-  await draw(exampleTemplateMagicCubeImage, cube, { itemObject }).get('button').trigger('click')
+  await mountBlock(exampleTemplateTitle, title, { itemObject }).trigger('click')
+  await mountBlock(exampleTemplateImgMap, zone, { itemObject }).get('button').trigger('click')
+  await mountBlock(exampleTemplateMagicCubeImage, cube, { itemObject }).get('button').trigger('click')
   expect(track.mock.calls.map(([{ module_content_id }]) => module_content_id)).toEqual([7, 7, 123])
-  await draw(exampleTemplateTitle, title).trigger('click')
+  await mountBlock(exampleTemplateTitle, title).trigger('click')
   expect(track).toHaveBeenCalledTimes(3)
   expect(jump.mock.calls).toEqual([[link], [link], [link], [link]])
 })
@@ -76,18 +76,18 @@ test.each([
   ['with zones', exampleTemplateImgMap, (picture: object) => ({ src: '/a.png', list: [picture] })],
   ['that take turns', exampleTemplateSwiper, (picture: object) => ({ list: [picture] })],
 ])('screen readers read pictures %s by the name of the page that they open', (_, block, settings) => {
-  const nameFor = (link?: object | null) =>
-    draw(block, settings({ imgSrc: '/a.png', link }))
+  const labelFor = (link?: object | null) =>
+    mountBlock(block, settings({ imgSrc: '/a.png', link }))
       .get('button')
       .attributes('aria-label')
-  expect(nameFor({ type: linkTypes.namedPage, data: '砍价页' })).toBe('砍价页')
-  expect(nameFor({ type: linkTypes.keyword, data: '帐篷' })).toBe('帐篷')
+  expect(labelFor({ type: linkTypes.namedPage, data: '砍价页' })).toBe('砍价页')
+  expect(labelFor({ type: linkTypes.keyword, data: '帐篷' })).toBe('帐篷')
   for (const unnamed of [link, { type: linkTypes.address, data: 'https://a.cn' }, null, undefined])
-    expect(nameFor(unnamed)).toMatch(/^(查看详情|入口1)$/)
+    expect(labelFor(unnamed)).toMatch(/^(查看详情|入口1)$/)
 })
 
 test('a tap on a title without a link is reported, but opens nothing', async () => {
-  await draw(exampleTemplateTitle, { titleName: '上新', link }, { itemObject }).trigger('click')
+  await mountBlock(exampleTemplateTitle, { titleName: '上新', link }, { itemObject }).trigger('click')
   expect(track).toHaveBeenCalledOnce()
   expect(jump).toHaveBeenCalledWith(undefined)
 })
@@ -99,7 +99,7 @@ test('the search block opens the search with its first word, even while another 
     data: { searchHotWordList: [{ keyword: '草莓' }, { keyword: '帐篷' }] },
   })
   const settings = { searchWordsType: 2, marginTop: 20, marginBottom: 12 }
-  const search = draw(exampleTemplateSearch, settings, { pageType: 3, fixed: true })
+  const search = mountBlock(exampleTemplateSearch, settings, { pageType: 3, fixed: true })
   expect(search.emitted('searchTop')).toEqual([[94]])
   await vi.advanceTimersByTimeAsync(3000)
   expect(search.text()).toContain('帐篷')
@@ -112,15 +112,15 @@ test.each([
   ['the app itself', { shareType: 68, pageId: 7 }, ''],
   ['a page', { shareType: 69, pageId: 7, pageType: 2 }, '{"id":7,"type":2}'],
 ])('the share button in the navigation bar shares %s', async (_, props, value) => {
-  const bar = draw(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
+  const bar = mountBlock(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
   await vi.waitFor(() => bar.get('[aria-label=分享]').trigger('click'))
   await vi.waitFor(() => expect(bar.get('i').text()).toBe(value))
 })
 
 test('a carousel is as high as its first picture, whose size is known from the URL or after loading', async () => {
-  const height = (swiper: ReturnType<typeof draw>) => swiper.get<HTMLElement>('.swiper').element.style.height
-  expect(height(draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
-  const unknown = draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
+  const height = (swiper: ReturnType<typeof mountBlock>) => swiper.get<HTMLElement>('.swiper').element.style.height
+  expect(height(mountBlock(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
+  const unknown = mountBlock(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
   expect(height(unknown)).toBe('100px')
   await flushPromises()
   const [first, second] = unknown.findAll('img')
@@ -138,7 +138,7 @@ test.each([
 ])('an advert shows %s', async (_, contents, count) => {
   const adMaterialList = contents.map((material_content) => ({ type: 1, material_content }))
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList }] } })
-  const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
+  const advert = mountBlock(exampleTemplateAdvertisingSwiper, { adId: 5 })
   await flushPromises()
   expect(advert.findAll('img')).toHaveLength(count)
 })
@@ -147,7 +147,7 @@ test.each([
   ['#f5f5f5', false],
   ['#fff7ea', true],
 ])('there is space between the coupons and their title if its background is %s: %s', (floorBgColor, isBand) => {
-  const coupons = draw(
+  const coupons = mountBlock(
     exampleTemplateCoupon,
     { showFloorTitle: true, floorTitle: '先领券', floorBgColor },
     { moduleId: 7 },
@@ -158,7 +158,7 @@ test.each([
 test('all coupons of the same promotion are shown', async () => {
   const listObj = [1, 2].map((id) => ({ id, hermesId: 9, subType: 3501, faceValue: 10 * id }))
   vi.mocked(minRequest.get).mockResolvedValueOnce({ code: '0', data: { listObj } })
-  const coupons = draw(exampleTemplateCoupon, { style: 1, rowCouponNum: 2 }, { moduleId: 8 })
+  const coupons = mountBlock(exampleTemplateCoupon, { style: 1, rowCouponNum: 2 }, { moduleId: 8 })
   await flushPromises()
   expect(coupons.findAll('.ticket__amount').map((amount) => amount.text())).toEqual(['¥10', '¥20'])
 })
@@ -166,7 +166,7 @@ test('all coupons of the same promotion are shown', async () => {
 test('an advert disappears if there is none any more after a reload', async () => {
   const material = { type: 1, material_content: { picture: { img: '/a.png' } } }
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList: [material] }] } })
-  const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
+  const advert = mountBlock(exampleTemplateAdvertisingSwiper, { adId: 5 })
   await flushPromises()
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: {} })
   for (const refresh of [false, true]) await advert.setProps({ refresh })
@@ -179,7 +179,7 @@ test.each([
   { scollType: 2, picture: '/strip.png', records: 0 },
 ])('the navigation block of type $scollType shows $picture and reports $records taps', async (kind) => {
   const list = [[{ name: '上新', imgSrc: '/pages.png', img: '/strip.png' }]]
-  const nav = draw(exampleTemplateImgTextNav, { scollType: kind.scollType, column: 4, list }, { itemObject })
+  const nav = mountBlock(exampleTemplateImgTextNav, { scollType: kind.scollType, column: 4, list }, { itemObject })
   expect(nav.get('img').attributes('src')).toContain(kind.picture)
   await nav.get('button').trigger('click')
   await flushPromises()
@@ -187,7 +187,7 @@ test.each([
 })
 
 test('a video isn’t cropped, and its sound button follows the player', async () => {
-  const block = draw(exampleTemplateVideo, { video: { url: '/a.mp4' }, pageMargin: 100, showAutoPlay: true })
+  const block = mountBlock(exampleTemplateVideo, { video: { url: '/a.mp4' }, pageMargin: 100, showAutoPlay: true })
   const video = block.get('video')
   expect(video.element.style.objectFit).toBe('contain')
   expect(block.get('.cms-video__sound').attributes('aria-label')).toBe('打开声音')
@@ -213,26 +213,26 @@ test.each([
   'the floating button of type $scrollStyle appears and hides as the page scrolls',
   async ({ scrollStyle, steps, seen }) => {
     vi.useFakeTimers()
-    const block = draw(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
-    const look = () => {
+    const block = mountBlock(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
+    const buttonState = () => {
       const button = block.find<HTMLElement>('.cms-suspension')
       if (!button.exists() || button.element.style.display === 'none') return ''
       return button.classes('cms-suspension--tucked') ? 'tucked' : 'shown'
     }
-    const looks: string[] = []
+    const states: string[] = []
     for (const step of steps) {
       if (step === 'rest') await vi.advanceTimersByTimeAsync(500)
       else scroll.to({ scrollTop: step as number })
       await flushPromises()
-      looks.push(look())
+      states.push(buttonState())
     }
-    expect(looks).toEqual(seen)
+    expect(states).toEqual(seen)
     vi.useRealTimers()
   },
 )
 
 test('a floating button that was closed stays closed', async () => {
-  const block = draw(exampleTemplateSuspension, { scrollStyle: 2, showClose: true, data: {} })
+  const block = mountBlock(exampleTemplateSuspension, { scrollStyle: 2, showClose: true, data: {} })
   scroll.to({ scrollTop: 900 })
   await flushPromises()
   await block.get('[aria-label=关闭]').trigger('click')

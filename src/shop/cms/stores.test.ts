@@ -11,7 +11,7 @@ import exampleTemplateStoreRecommend from './exampleTemplateStoreRecommend.vue'
 import { rowsBeforeReloadKey } from '@/shop/block/page'
 import cmsStoreR1c1DeliveryItem from '@/shop/store/cmsStoreR1c1DeliveryItem.vue'
 import cmsStoreRecommendTabs from '@/shop/store/cmsStoreRecommendTabs.vue'
-import { getNum, storeFacts, type StoreFact } from '@/shop/store/store-texts'
+import { getNum, storeFactTexts, type StoreFact } from '@/shop/store/store-texts'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
@@ -21,7 +21,7 @@ beforeEach(() => {
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
 })
 
-const store = (storeId: number, own: Partial<CmsStoreCard> = {}): CmsStoreCard => ({
+const makeStore = (storeId: number, own: Partial<CmsStoreCard> = {}): CmsStoreCard => ({
   storeId,
   storeName: `店${storeId}`,
   productList: [{ mpId: storeId * 10, mpName: `货${storeId}`, picUrl: '' }],
@@ -47,8 +47,8 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['distributionTime', { deliveryTime: 30 }, '30分钟'],
   ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
 ])('a store’s card shows %s of %o as %s', (name, own, text) => {
-  expect(storeFacts(store(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
-  expect(storeFacts(store(1, own), {}, [name])).toEqual([])
+  expect(storeFactTexts(makeStore(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
+  expect(storeFactTexts(makeStore(1, own), {}, [name])).toEqual([])
 })
 
 test('numbers from 10000 on are shown in units of 万', () => {
@@ -60,7 +60,7 @@ test.each([
   ['1', '加盟'],
   ['自营', '自营'],
 ])('a store of type %o has the label %s', (storeType, text) => {
-  const tile = mount(cmsStoreR1c1DeliveryItem, { props: { item: store(1, { storeType }), templateVariable: {} } })
+  const tile = mount(cmsStoreR1c1DeliveryItem, { props: { item: makeStore(1, { storeType }), templateVariable: {} } })
   expect(tile.text()).toContain(text)
 })
 
@@ -68,7 +68,7 @@ test('prices and delivery terms appear on the right stores, in whatever order th
   let sendPrices!: (response: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
-      const listObj = [store(1, { channelCode: '110003' }), store(2)]
+      const listObj = [makeStore(1, { channelCode: '110003' }), makeStore(2)]
       return { data: { listObj, totalPage: 1 } }
     }
     if (url.includes('pricestock')) return new Promise((resolve) => (sendPrices = resolve))
@@ -102,54 +102,56 @@ test.each<[string, Component]>([
   let prices!: { resolve(response: object): void; reject(refusal: object): void }
   const respond = async (url: string): Promise<any> => {
     if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
-    return { data: url.includes('store/list') ? { listObj: [store(1)], dataList: [store(1)], totalPage: 1 } : [] }
+    return {
+      data: url.includes('store/list') ? { listObj: [makeStore(1)], dataList: [makeStore(1)], totalPage: 1 } : [],
+    }
   }
   vi.mocked(minRequest.get).mockImplementation(respond)
   vi.mocked(minRequest.post).mockImplementation(respond)
   const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
   const global = { provide: { [rowsBeforeReloadKey as symbol]: new Map() } }
   let block: VueWrapper | undefined
-  async function load() {
+  async function remount() {
     block?.unmount()
     block = mount(component, { props, global })
-    return shown()
+    return shownProduct()
   }
-  const shown = () => flushPromises().then(() => block!.get('.store-row__product').text())
+  const shownProduct = () => flushPromises().then(() => block!.get('.store-row__product').text())
   const sendPrice = (salePriceWithTax: number) => prices.resolve({ data: [{ mpId: 10, salePriceWithTax }] })
 
-  expect(await load()).toBe('货1')
+  expect(await remount()).toBe('货1')
   sendPrice(35)
-  expect(await shown()).toBe('货1¥35.00')
+  expect(await shownProduct()).toBe('货1¥35.00')
 
-  expect(await load()).toBe('货1¥35.00')
+  expect(await remount()).toBe('货1¥35.00')
   prices.reject({ code: '1' })
-  expect(await shown()).toBe('货1¥35.00')
+  expect(await shownProduct()).toBe('货1¥35.00')
 
-  await load()
+  await remount()
   sendPrice(30)
-  expect(await shown()).toBe('货1¥30.00')
+  expect(await shownProduct()).toBe('货1¥30.00')
 })
 
 test('a tap on a store’s card opens the store or the product, but never a store in an app of a single store', async () => {
-  const show = () =>
+  const mountStore = () =>
     mount(cmsStoreR1c1DeliveryItem, {
-      props: { item: store(5), templateVariable: { enterShop: true } },
+      props: { item: makeStore(5), templateVariable: { enterShop: true } },
       global: { plugins: [globalStore] },
     })
-  const opened = () => vi.mocked(router.push).mock.calls.map(([target]) => target)
+  const openedTargets = () => vi.mocked(router.push).mock.calls.map(([target]) => target)
 
-  const tile = show()
+  const tile = mountStore()
   expect(tile.text()).toContain('进店')
   await tile.get('.store-row__product').trigger('click')
-  expect(opened()).toMatchObject([{ name: 'ProductDetail', params: { mpId: 50 } }])
+  expect(openedTargets()).toMatchObject([{ name: 'ProductDetail', params: { mpId: 50 } }])
   await tile.get('.store-row__head').trigger('click')
-  expect(opened()).toMatchObject([{}, { name: 'Store', params: { storeId: 5 } }])
+  expect(openedTargets()).toMatchObject([{}, { name: 'Store', params: { storeId: 5 } }])
 
   minCache.set('appInfo', { domainMode: 2 })
-  const single = show()
+  const single = mountStore()
   expect(single.text()).not.toContain('进店')
   await single.get('.store-row__head').trigger('click')
-  expect(opened()).toHaveLength(2)
+  expect(openedTargets()).toHaveLength(2)
 })
 
 test('the sort bar shows the chosen order, and a second tap on "销量" ends the sorting by sales', async () => {

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { searchResultMpPriceStockList } from '@/api/price'
 import { setMapInfo } from '@/store/shop'
-import { coverOf, coverRatio, firstCoverOf, learnCoverRatio, useFeedPosts, type FeedPost } from './feed-posts'
+import { postCoverOf, coverRatioOf, firstCoverOf, saveCoverRatio, useFeedPosts, type FeedPost } from './feed-posts'
 
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
@@ -13,7 +13,7 @@ test.each([
   ['the first picture', [{ type: 2, url: 'film' }, photo], { video: 'film', picture: 'photo' }],
   ['its first frame', [{ type: 2, url: 'film' }], { video: 'film', picture: undefined }],
 ])('a video in the feed shows %s before it plays', (_, attachDTOList, cover) =>
-  expect(coverOf({ attachDTOList })).toEqual(cover),
+  expect(postCoverOf({ attachDTOList })).toEqual(cover),
 )
 
 test('a post keeps the price of its product when a reload of prices fails, but not in another region', async () => {
@@ -47,24 +47,24 @@ test('a post keeps the price of its product when a reload of prices fails, but n
 })
 
 /** Simulates that a post's picture or video has loaded. Its height is 100 px. */
-function come(post: FeedPost, cover: ReturnType<typeof coverOf>, naturalWidth: number) {
+function simulateCoverLoad(post: FeedPost, cover: ReturnType<typeof postCoverOf>, naturalWidth: number) {
   const target = Object.assign(document.createElement('div'), { naturalWidth, naturalHeight: 100 })
-  learnCoverRatio(post, cover, { target } as unknown as Event)
+  saveCoverRatio(post, cover, { target } as unknown as Event)
 }
 
 test('the picture and the video of a post each have their own proportions', () => {
   const post = { id: 50, attachDTOList: [photo, { type: 2, url: 'film' }] } as FeedPost
-  come(post, coverOf(post), 160)
-  come(post, firstCoverOf(post), 75)
-  expect(coverRatio(post)).toBe(1.6)
-  expect(coverRatio(post, firstCoverOf(post))).toBe(0.75)
+  simulateCoverLoad(post, postCoverOf(post), 160)
+  simulateCoverLoad(post, firstCoverOf(post), 75)
+  expect(coverRatioOf(post)).toBe(1.6)
+  expect(coverRatioOf(post, firstCoverOf(post))).toBe(0.75)
 })
 
 test('a post keeps its shape in the feed that is shown, and has its picture’s proportions in the next one', async () => {
   const load = async () => [{ id: 51, attachDTOList: [photo] }] as PostInfo[]
   const [posts, later] = [0, 1].map(() => useFeedPosts(load, { ask: 'later' }))
   await posts.refresh()
-  come(posts.items[0], coverOf(posts.items[0]), 160)
+  simulateCoverLoad(posts.items[0], postCoverOf(posts.items[0]), 160)
   await posts.reload()
   expect(posts.items[0].coverRatio).toBeUndefined()
   await later.refresh()

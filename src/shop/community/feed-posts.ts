@@ -11,8 +11,8 @@ import { logUnlessRefused } from '@/utils/failures'
 import { runWithBackgroundRetries } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { ratioInUrl } from '@/utils/picture-address'
-import { newRatio } from '../block/media-ratio'
-import { writeOnto } from '../block/write-onto'
+import { ratioIfChanged } from '../block/media-ratio'
+import { assignByKey } from '../block/write-onto'
 
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
@@ -28,7 +28,7 @@ export interface FeedPost extends PostInfo {
  * Returns the cover of a post. A video comes before all pictures. If the video has no cover of its own, the post's
  * first picture is used.
  */
-export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
+export function postCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const media = attachDTOList ?? []
   const video = media.find(({ type }) => type === attachmentTypes.video)
   return {
@@ -40,33 +40,36 @@ export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
 /** Returns the cover for posts that are shown as wide as the page: the post's first picture or video. */
 export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const isVideo = attachDTOList?.[0]?.type === attachmentTypes.video
-  return coverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })
+  return postCoverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })
 }
 
-type Cover = ReturnType<typeof coverOf>
+type Cover = ReturnType<typeof postCoverOf>
 /**
  * Ratios of width to height of covers that have loaded before. The keys are made of the posts' ids, since the address
  * of a picture may change with each response.
  */
 const ratios = new Map(minCache.get('coverRatios'))
-const keyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
+const coverKeyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
 
 /**
  * Returns the ratio of width to height of a cover that hasn't loaded yet. It is known from an earlier time, or from the
  * picture's address.
  */
-export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>, cover = coverOf(post)): number | undefined {
-  return ratios.get(keyOf(post.id, cover)) ?? ratioInUrl(cover.picture || cover.video)
+export function coverRatioOf(
+  post: Pick<PostInfo, 'id' | 'attachDTOList'>,
+  cover = postCoverOf(post),
+): number | undefined {
+  return ratios.get(coverKeyOf(post.id, cover)) ?? ratioInUrl(cover.picture || cover.video)
 }
 
 /**
  * Stores the ratio of width to height of a cover that has loaded. Only a cover below the screen takes on the new shape
  * at once. If a visible cover did, the content below it would move away from the shopper's finger.
  */
-export function learnCoverRatio(post: FeedPost, cover: Cover, event: Event): void {
-  const ratio = newRatio(event, coverRatio(post, cover))
+export function saveCoverRatio(post: FeedPost, cover: Cover, event: Event): void {
+  const ratio = ratioIfChanged(event, coverRatioOf(post, cover))
   if (!ratio) return
-  minCache.set('coverRatios', [...ratios.set(keyOf(post.id, cover), ratio)].slice(-200), 0)
+  minCache.set('coverRatios', [...ratios.set(coverKeyOf(post.id, cover), ratio)].slice(-200), 0)
   if ((event.target as Element).getBoundingClientRect().top >= window.innerHeight) reactive(post).coverRatio = ratio
 }
 
@@ -77,18 +80,18 @@ async function addPrices(posts: FeedPost[]) {
     try {
       const { data } = await searchResultMpPriceStockList({ ...priceQueryFor(), ids })
       const prices = data?.map((price) => ({ mpId: price.mpId, price }))
-      writeOnto(posts, 'mpId', prices, 'mpId')
+      assignByKey(posts, 'mpId', prices, 'mpId')
     } finally {
       for (const post of posts) if (!isPricedForPlace(post.price)) reactive(post).price = undefined
     }
   })
 }
 
-async function addFollows(posts: FeedPost[]) {
+async function addFollowStates(posts: FeedPost[]) {
   if (!posts.length || !useLoginStore().isLoggedIn) return
   const { data } = await commonFollowBatchList({ userIds: [...new Set(posts.map((post) => post.createUserid))] })
   const follows = data.map(({ userId, isFlow }) => ({ userId, isFlow }))
-  writeOnto(posts, 'createUserid', follows, 'userId')
+  assignByKey(posts, 'createUserid', follows, 'userId')
 }
 
 /**
@@ -97,21 +100,21 @@ async function addFollows(posts: FeedPost[]) {
  */
 export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
-  { cover = coverOf, ...options }: { cover?: typeof coverOf; ask?: 'atShow' | 'later' } = {},
+  { cover = postCoverOf, ...options }: { cover?: typeof postCoverOf; ask?: 'atShow' | 'later' } = {},
 ) {
   const posts = usePagedList<FeedPost>(async (page, size) => {
     const requestedAt = Date.now()
     const rows = (await load(page, size)) ?? []
-    const before = new Map(posts.items.map((post) => [post.id, post]))
-    const given = rows.map((row): FeedPost => {
-      const { price, isFlow, ...drawn }: Partial<FeedPost> = before.get(row.id) ?? {
-        coverRatio: coverRatio(row, cover(row)),
+    const postsBefore = new Map(posts.items.map((post) => [post.id, post]))
+    const newPosts = rows.map((row): FeedPost => {
+      const { price, isFlow, ...drawn }: Partial<FeedPost> = postsBefore.get(row.id) ?? {
+        coverRatio: coverRatioOf(row, cover(row)),
       }
       return { isFlow, ...row, price, coverRatio: drawn.coverRatio, requestedAt }
     })
-    addPrices(given).catch((error) => logUnlessRefused('post prices', error))
-    addFollows(given).catch((error) => logUnlessRefused('follows', error))
-    return given
+    addPrices(newPosts).catch((error) => logUnlessRefused('post prices', error))
+    addFollowStates(newPosts).catch((error) => logUnlessRefused('follows', error))
+    return newPosts
   }, options)
   useRemoveDeletedRows('post', posts)
   return posts

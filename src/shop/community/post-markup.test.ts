@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { postMarkup, typedText } from './post-markup'
+import { safePostHtml, toTypedText } from './post-markup'
 
-const read = (text: string) => {
+const renderPost = (text: string) => {
   const box = document.createElement('div')
-  box.innerHTML = postMarkup(text)
+  box.innerHTML = safePostHtml(text)
   return box
 }
 
@@ -16,13 +16,13 @@ test.each([
   ['<img src="javascript:alert(1)">', undefined],
   ['<base href="https://x.test">', undefined],
 ])('a post shows %s as text, not as HTML', (text, shown = text) => {
-  const box = read(text)
+  const box = renderPost(text)
   expect(box.textContent).toBe(shown)
   expect(box.children).toHaveLength(0)
 })
 
 test('line breaks, bold text and paragraphs of a post are kept, but without their attributes', () => {
-  const box = read(
+  const box = renderPost(
     '一\n二<br onclick="alert(1)">三<p style="position:fixed"><SPAN class="a">四</SPAN><b onclick="a()">五</b><a href="https://x.test">六</a></p>',
   )
   expect(box.querySelectorAll('br')).toHaveLength(2)
@@ -32,7 +32,7 @@ test('line breaks, bold text and paragraphs of a post are kept, but without thei
 })
 
 test('line breaks between the HTML tags of a post add no empty lines', () => {
-  const box = read('<div>\n  <h2 id="a">一</h2>\n\n  <ul>\n<li><em>二</em>\n三</li>\n</ul>\n</div>')
+  const box = renderPost('<div>\n  <h2 id="a">一</h2>\n\n  <ul>\n<li><em>二</em>\n三</li>\n</ul>\n</div>')
   expect(box.innerHTML).toBe('<div><h2>一</h2><ul><li><em>二</em><br>三</li></ul></div>')
 })
 
@@ -41,13 +41,13 @@ test.each([
   ['//x.test/a.jpg?a=1&amp;b=2', 'https://x.test/a.jpg?a=1&b=2'],
   ['/upload/a.jpg', expect.stringMatching(/^http:.*\/upload\/a\.jpg/)],
 ])('a post shows a picture from %s without its event handlers', (source, shown) => {
-  const picture = read(`<IMG class="a" src='${source}' onerror="alert(1)">`).querySelector('img')!
+  const picture = renderPost(`<IMG class="a" src='${source}' onerror="alert(1)">`).querySelector('img')!
   expect(picture.src).toEqual(shown)
   expect(picture.getAttributeNames()).toEqual(['src', 'alt', 'style'])
 })
 
 test('the editor shows a saved post as it was typed', () => {
-  expect(typedText('1&lt;2 &amp; 3<br>二<b>粗</b>&amp;lt;')).toBe('1<2 & 3\n二<b>粗</b>&lt;')
-  expect(typedText('<p class="a">一</p><p><span>二</span></p>')).toBe('一\n二')
-  expect(typedText('it&#39;s&nbsp;&quot;好&quot;')).toBe('it\'s "好"')
+  expect(toTypedText('1&lt;2 &amp; 3<br>二<b>粗</b>&amp;lt;')).toBe('1<2 & 3\n二<b>粗</b>&lt;')
+  expect(toTypedText('<p class="a">一</p><p><span>二</span></p>')).toBe('一\n二')
+  expect(toTypedText('it&#39;s&nbsp;&quot;好&quot;')).toBe('it\'s "好"')
 })

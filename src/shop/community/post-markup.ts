@@ -1,7 +1,7 @@
 import { imageUrl } from '@/utils/image-url'
 
 /** Matches tags for layout, pictures with an address, and every other "<". */
-const marks =
+const allowedTags =
   /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
@@ -9,9 +9,9 @@ const marks =
  * lists, bold text and pictures work, but their tags lose all attributes except a picture's address. Everything else is
  * shown as it was typed.
  */
-export const postMarkup = (text?: string | null): string =>
+export const safePostHtml = (text?: string | null): string =>
   String(text ?? '')
-    .replace(marks, (mark, tag, _, source) => {
+    .replace(allowedTags, (mark, tag, _, source) => {
       if (tag) return `<${tag}>`
       const picture = imageUrl(source)
       return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : `&lt;${mark.slice(1)}`
@@ -19,11 +19,11 @@ export const postMarkup = (text?: string | null): string =>
     .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // these tags break the line by themselves
     .replace(/\r?\n/g, '<br/>')
 
-const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
+const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
 
 /** Converts a post's HTML back to the text that its author typed. */
-export const typedText = (markup?: string | null): string =>
+export const toTypedText = (markup?: string | null): string =>
   String(markup ?? '')
     .replace(/<br ?\/?>|<\/(?:p|div)>(?!$)/gi, '\n')
     .replace(/<\/?(?:p|div|span)(?:\s[^<>]*)?>/gi, '')
-    .replace(/&(lt|gt|quot|#39|nbsp|amp);/g, (_, sign) => signs[sign])
+    .replace(/&(lt|gt|quot|#39|nbsp|amp);/g, (_, sign) => entities[sign])

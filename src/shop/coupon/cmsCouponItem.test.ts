@@ -19,7 +19,7 @@ beforeEach(() => {
   useLoginStore(globalStore).setUt('member')
 })
 
-const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
+const mountCoupon = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
   mount(cmsCouponItem, {
     props: {
       item: {
@@ -37,7 +37,7 @@ const show = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
     },
     global: { plugins: [globalStore] },
   })
-const toast = () => feedback.toast?.title ?? ''
+const toastText = () => feedback.toast?.title ?? ''
 
 test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{}, 1, '商品券¥15满减券满99元使用领取'],
@@ -48,22 +48,22 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{ receiveType: 2 }, 2, '商品券¥15满99元使用分享'],
   [{ receiveType: 2, status: 2 }, 2, '商品券¥15满99元使用未开始'],
 ])('a coupon with %o, %i in a row, shows %s', (own, perRow, text) => {
-  expect(show(own, perRow).text().replace(/\s/g, '')).toBe(text)
+  expect(mountCoupon(own, perRow).text().replace(/\s/g, '')).toBe(text)
 })
 
 test('a double tap on a coupon spends its points only once', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
-  const button = show({ hermesId: 9, receiveType: 1, spentPoints: 100 }).get('button')
+  const button = mountCoupon({ hermesId: 9, receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
   expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, 9)
-  expect(toast()).toBe('兑换成功')
+  expect(toastText()).toBe('兑换成功')
 })
 
 test('a coupon is received only once by a slower double tap, or by taps on it in two blocks', async () => {
   vi.useFakeTimers()
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
-  const [here, there] = [show(), show()].map((ticket) => ticket.get('button').element)
+  const [here, there] = [mountCoupon(), mountCoupon()].map((ticket) => ticket.get('button').element)
   here.click()
   there.click()
   await vi.advanceTimersByTimeAsync(200)
@@ -80,37 +80,37 @@ test('after a refusal, a coupon can be received by another tap', async () => {
   vi.mocked(receiveCoupon)
     .mockRejectedValueOnce({ code: '1', message: '已领完' })
     .mockResolvedValue({ code: '0', data: {} as never })
-  const button = show().get('button')
+  const button = mountCoupon().get('button')
   await button.trigger('click')
   await flushPromises()
-  expect(toast()).toBe('已领完')
+  expect(toastText()).toBe('已领完')
   await button.trigger('click')
   await flushPromises()
-  expect(toast()).toBe('领取成功')
+  expect(toastText()).toBe('领取成功')
 })
 
 test('receiving a coupon with a random amount reports the drawn amount instead of showing a toast', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '11.22' } })
-  const ticket = show({ subType: 4603, faceValue: '1~20' })
+  const ticket = mountCoupon({ subType: 4603, faceValue: '1~20' })
   await ticket.get('button').trigger('click')
   await flushPromises()
   expect(ticket.emitted('won')).toEqual([['11.22']])
-  expect(toast()).toBe('')
+  expect(toastText()).toBe('')
 })
 
 test('a coupon without an id of its own can be received and shared by its promotion’s id', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: {} as never })
-  await show({ id: undefined }).get('button').trigger('click')
+  await mountCoupon({ id: undefined }).get('button').trigger('click')
   expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, id)
-  await show({ id: undefined, receiveType: 2 }).get('button').trigger('click')
+  await mountCoupon({ id: undefined, receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
 })
 
 test('a coupon that needs friends’ help opens its share page, but not before its start', async () => {
-  await show({ receiveType: 2 }).get('button').trigger('click')
+  await mountCoupon({ receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
-  await show({ receiveType: 2, status: 2 }).get('button').trigger('click')
-  expect(toast()).toBe('活动还未开始')
+  await mountCoupon({ receiveType: 2, status: 2 }).get('button').trigger('click')
+  expect(toastText()).toBe('活动还未开始')
   expect(router.push).toHaveBeenCalledTimes(1)
   expect(receiveCoupon).not.toHaveBeenCalled()
 })

@@ -12,12 +12,15 @@ const receiveStates: Record<number, Pick<ShownCoupon, 'statusStr' | 'statusType'
   [receiveStatuses.justReceived]: { statusStr: '新得', statusType: 'xd' },
   [receiveStatuses.expiresSoon]: { statusStr: '快过期', statusType: 'kgq' },
 }
-export const receiveState = (status?: number) => receiveStates[status ?? 0] ?? {}
+export const receiveLabelOf = (status?: number) => receiveStates[status ?? 0] ?? {}
 
-export const scopeTexts: Record<number, string> = { [couponScopes.platform]: '平台券', [couponScopes.store]: '店铺券' }
+export const couponScopeTexts: Record<number, string> = {
+  [couponScopes.platform]: '平台券',
+  [couponScopes.store]: '店铺券',
+}
 
-export const couponThreshold = (useLimit?: number | string | null) =>
+export const couponThresholdText = (useLimit?: number | string | null) =>
   Number(useLimit ?? 0) === 0 ? '无门槛' : `满${useLimit}使用`
 
-export const couponPeriod = (startTime?: string, endTime?: string, dash = '-', format = 'YYYY.MM.DD') =>
+export const couponPeriodText = (startTime?: string, endTime?: string, dash = '-', format = 'YYYY.MM.DD') =>
   startTime && endTime ? [startTime, endTime].map((time) => formatTime(time, format)).join(dash) : ''

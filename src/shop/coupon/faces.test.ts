@@ -7,7 +7,7 @@ import CouponHead from './CouponHead.vue'
 import mCouponCard from './mCouponCard.vue'
 import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
 
-const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boolean]> = {
+const components: Record<string, [Component, (coupon: object) => object, isHeld?: boolean]> = {
   'in lists': [mCouponCard, (model) => ({ model })],
   'among the offers': [mCouponCard, (model) => ({ model, mode: 'reverse' })],
   'at the checkout': [orderConfirmCouponItem, (item) => ({ item: { ...item, isAvailable: 1 } }), true],
@@ -16,10 +16,10 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
   'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isOwn: true }), true],
 }
 
-test.each(Object.keys(faces))('a coupon shows the right value %s', (name) => {
-  const [component, propsFor, isOwn] = faces[name]
-  const most = isOwn ? '' : '最高' // a held coupon's amount is known
-  const valueOf = (own: object) => {
+test.each(Object.keys(components))('a coupon shows the right value %s', (name) => {
+  const [component, propsFor, isOwn] = components[name]
+  const maximumMark = isOwn ? '' : '最高' // a held coupon's amount is known
+  const shownValueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }
     return mount(component as never, options as never)
@@ -27,10 +27,10 @@ test.each(Object.keys(faces))('a coupon shows the right value %s', (name) => {
       .text()
   }
   expect([
-    valueOf({ faceValue: 10 }),
-    valueOf({ subType: 4602, faceValue: '8.5' }),
-    valueOf({ subType: 4603, faceValue: '5~20.5' }),
-    valueOf({ subType: 4603, faceValue: '12.36' }),
-    valueOf({ couponType: 1, faceValue: '8' }),
-  ]).toEqual(['¥10', '8.5折', `${most}¥20.5`, `${most}¥12.36`, '¥8'])
+    shownValueOf({ faceValue: 10 }),
+    shownValueOf({ subType: 4602, faceValue: '8.5' }),
+    shownValueOf({ subType: 4603, faceValue: '5~20.5' }),
+    shownValueOf({ subType: 4603, faceValue: '12.36' }),
+    shownValueOf({ couponType: 1, faceValue: '8' }),
+  ]).toEqual(['¥10', '8.5折', `${maximumMark}¥20.5`, `${maximumMark}¥12.36`, '¥8'])
 })

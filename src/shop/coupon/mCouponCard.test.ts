@@ -22,10 +22,10 @@ const coupon = {
   endTime: '2026-03-31 23:59:59',
 }
 
-const show = (model: object = {}, props: object = {}) =>
+const mountCard = (model: object = {}, props: object = {}) =>
   mount(mCouponCard, { props: { model: { ...coupon, ...model }, ...props }, global: { plugins: [globalStore] } })
-type Card = ReturnType<typeof show>
-const tap = (card: Card, text: string) =>
+type Card = ReturnType<typeof mountCard>
+const tapButton = (card: Card, text: string) =>
   card
     .findAll('button')
     .find((button) => button.text() === text)!
@@ -38,15 +38,15 @@ test.each([
   [{ couponType: 1, scope: 2, receiveStatus: 2 }, {}, ['运费券', '店铺券', '快过期']],
   [{ unusableReasons: ['渠道', '平台'] }, { canUse: false }, ['指定渠道,平台']],
 ])('a coupon with %o and %o shows %j', (model, props, texts) => {
-  const text = show(model, props).text()
+  const text = mountCard(model, props).text()
   for (const part of texts) expect(text).toContain(part)
 })
 
 test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])(
   'a coupon’s details show its rules from %o',
   async (own) => {
-    const card = show(own)
-    await tap(card, '详细信息')
+    const card = mountCard(own)
+    await tapButton(card, '详细信息')
     expect(card.text()).toContain('使用说明：每单限用一张')
   },
 )
@@ -55,11 +55,11 @@ test.each([
   [{ btnTxt: '立即使用' }, /商品券.*全场通用.*¥20.*立即使用/s],
   [{ mode: 'reverse', showGet: true, showBtnTxt: false }, /商品券.*¥20.*全场通用.*立即领取/s],
 ])('screen readers read the whole coupon before its button, with %o', (props, order) => {
-  expect(show({ canReceive: 1 }, props).text()).toMatch(order)
+  expect(mountCard({ canReceive: 1 }, props).text()).toMatch(order)
 })
 
 test('a coupon without a scope is labelled neither as a store’s nor as the platform’s', () => {
-  expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
+  expect(mountCard({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
 })
 
 test.each([
@@ -74,7 +74,7 @@ test.each([
   [{ canReceive: 0, isReceive: 1 }, { showGet: true }, undefined],
   [{ canReceive: 1 }, {}, undefined],
 ])('a coupon with %o and %o has the button %s', (model, props, text) => {
-  const offered = show(model, { showBtnTxt: false, showDesc: false, ...props }).findAll('button')
+  const offered = mountCard(model, { showBtnTxt: false, showDesc: false, ...props }).findAll('button')
   expect(offered.map((button) => button.text())).toEqual(text ? [text] : [])
 })
 
@@ -92,8 +92,8 @@ test.each([
   async (model, channelCodes, btnTxt, refusal) => {
     minCache.set('appInfo', { channelCodes })
     showToast({ title: '' })
-    const card = show(model, { btnTxt })
-    await tap(card, btnTxt)
+    const card = mountCard(model, { btnTxt })
+    await tapButton(card, btnTxt)
     expect(feedback.toast?.title).toBe(refusal ?? '')
     expect(card.emitted('rightClick')?.length).toBe(refusal ? undefined : 1)
     expect(card.emitted('click')).toBeUndefined()
@@ -101,39 +101,39 @@ test.each([
 )
 
 test('a coupon can be shared for others to receive only if the server allows it', async () => {
-  const card = show({ canReceive: 1 }, { showShareBtn: true })
+  const card = mountCard({ canReceive: 1 }, { showShareBtn: true })
   vi.mocked(shareCheck).mockRejectedValueOnce({ code: '1' })
-  await tap(card, '分享领券')
+  await tapButton(card, '分享领券')
   await flushPromises()
   expect(card.emitted('btnClick')).toBeUndefined()
 
   vi.mocked(shareCheck).mockResolvedValueOnce({ code: '0', data: null })
-  await tap(card, '分享领券')
+  await tapButton(card, '分享领券')
   await flushPromises()
   expect(shareCheck).toHaveBeenLastCalledWith({ hermesId: 7 })
   expect(card.emitted('btnClick')).toHaveLength(1)
 })
 
-const choose = (item: object, props: object = {}) =>
+const mountChoice = (item: object, props: object = {}) =>
   mount(orderConfirmCouponItem, {
     props: { item: { ...coupon, isAvailable: 1, ...item }, showChecked: true, ...props },
     global: { plugins: [globalStore] },
   })
 
 test('a tap chooses a coupon at the checkout, unless another chosen coupon excludes it', async () => {
-  const free = choose({ lackAmount: 5 })
+  const free = mountChoice({ lackAmount: 5 })
   await free.get('[role=checkbox]').trigger('click')
   expect(free.emitted('click')).toHaveLength(1)
   expect(free.text()).not.toContain('去凑单')
 
-  const blocked = choose({ checked: true }, { disabled: true })
+  const blocked = mountChoice({ checked: true }, { disabled: true })
   await blocked.trigger('click')
   expect(blocked.emitted('click')).toBeUndefined()
   expect(blocked.get('[role=checkbox]').attributes('aria-checked')).toBe('true')
 })
 
 test('a coupon whose minimum amount isn’t reached offers to look for more goods', async () => {
-  const item = choose({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
+  const item = mountChoice({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
   expect(item.text()).toContain('还差5元可用该券')
   for (const text of ['去凑单', '本单可用商品'])
     await item

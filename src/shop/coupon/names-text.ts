@@ -1,2 +1,2 @@
 /** Returns several names as one text. Some services send a list of names, others a finished text. */
-export const namesText = (names?: readonly string[] | string): string => [names ?? []].flat().join(',')
+export const joinNames = (names?: readonly string[] | string): string => [names ?? []].flat().join(',')

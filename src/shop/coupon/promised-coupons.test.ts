@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getProductCoupon } from '@/api/product'
-import { promiseCoupons, receivePromisedCoupons } from './promised-coupons'
+import { savePromisedCoupons, receivePromisedCoupons } from './promised-coupons'
 import { receiveCouponOnce } from './use-coupon'
 
 vi.mock('./use-coupon', () => ({ receiveCouponOnce: vi.fn(() => new Promise(() => {})) }))
@@ -25,7 +25,7 @@ beforeEach(() => {
 })
 
 test('a promised coupon that gets no response doesn’t stop the purchase', async () => {
-  promiseCoupons(1, [7])
+  savePromisedCoupons(1, [7])
   const purchase = receivePromisedCoupons().then(() => 'goes on')
   await vi.advanceTimersByTimeAsync(5000)
   expect(await purchase).toBe('goes on')
@@ -33,9 +33,9 @@ test('a promised coupon that gets no response doesn’t stop the purchase', asyn
 })
 
 test('a slow coupon doesn’t delete the coupons promised for the next purchase', async () => {
-  promiseCoupons(1, [7])
+  savePromisedCoupons(1, [7])
   void receivePromisedCoupons()
-  promiseCoupons(1, [8])
+  savePromisedCoupons(1, [8])
   await vi.advanceTimersByTimeAsync(5000)
   void receivePromisedCoupons()
   await vi.advanceTimersByTimeAsync(0)
@@ -43,7 +43,7 @@ test('a slow coupon doesn’t delete the coupons promised for the next purchase'
 })
 
 test('only free coupons with a fixed amount that the member doesn’t own yet are received automatically', async () => {
-  promiseCoupons(1, ['7', '8', '9', '10', '11', '12', '13'])
+  savePromisedCoupons(1, ['7', '8', '9', '10', '11', '12', '13'])
   void receivePromisedCoupons()
   await vi.advanceTimersByTimeAsync(0)
   expect(receivedIds()).toEqual([7, 8])

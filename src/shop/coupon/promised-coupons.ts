@@ -4,14 +4,14 @@ import { minCache } from '@/utils/min-cache'
 import { hasId } from '@/utils/same-id'
 import { loadInTime } from '@/utils/sending'
 import { receiveCouponOnce } from './use-coupon'
-import { isByLuck } from './use-coupon-type'
+import { hasRandomAmount } from './use-coupon-type'
 
 /**
  * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
  * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
  * guests, and for members whose login has ended, this is after the login.
  */
-export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
+export const savePromisedCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
 
 /**
@@ -19,11 +19,11 @@ export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
  * help are left out, and so are coupons that the shopper already has. Coupons with a random amount are left out, too,
  * since a displayed price can't include an amount that isn't known yet.
  */
-async function freeCoupons(mpId: Id, hermesIds: Id[]) {
+async function loadFreeCouponIds(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })
   const ownIds = (data?.couponUserList ?? []).map(({ hermesId }) => hermesId)
   return (data?.couponList ?? [])
-    .filter((coupon) => !coupon.receiveType && !coupon.spentPoints && !coupon.isReceive && !isByLuck(coupon))
+    .filter((coupon) => !coupon.receiveType && !coupon.spentPoints && !coupon.isReceive && !hasRandomAmount(coupon))
     .map(({ hermesId }) => hermesId)
     .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(ownIds, hermesId))
 }
@@ -36,7 +36,7 @@ export async function receivePromisedCoupons() {
   const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
   if (!promised?.hermesIds?.length) return
   await loadInTime(async () => {
-    const hermesIds = await freeCoupons(promised.mpId, promised.hermesIds)
+    const hermesIds = await loadFreeCouponIds(promised.mpId, promised.hermesIds)
     await Promise.all(hermesIds.map((hermesId) => receiveCouponOnce(hermesId, 0, { isQuiet: true })))
   }, 5000)
   // Keeps the coupons of a purchase that has begun meanwhile.

@@ -9,7 +9,7 @@ interface CouponParts {
   after: string
 }
 
-function split(value: string): { pre: string; after: string } {
+function splitAtDecimals(value: string): { pre: string; after: string } {
   const [whole, decimals] = value.split('.')
   return { pre: whole, after: decimals ? `.${decimals}` : '' }
 }
@@ -25,9 +25,9 @@ export function useCouponType(subType: number, value?: string | number) {
   if (value === undefined || value === null) return type || false
   if (!type) return { type, pre: value, after: '' }
   // A random amount is a range such as "1~20", of which the highest amount is shown.
-  const { pre, after } = split(type === 2 ? String(value).split('~').at(-1)! : String(value))
+  const { pre, after } = splitAtDecimals(type === 2 ? String(value).split('~').at(-1)! : String(value))
   return { type, pre, after: type === 1 ? `${after}折` : after }
 }
 
 /** Whether the coupon's amount is random. The amount is known only after the coupon has been received. */
-export const isByLuck = ({ subType }: { subType: number }) => useCouponType(subType) === 2
+export const hasRandomAmount = ({ subType }: { subType: number }) => useCouponType(subType) === 2

@@ -5,7 +5,7 @@ import { ensureLoggedIn, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { showTapError } from '@/utils/failed-tap'
 import { logUnlessRefused } from '@/utils/failures'
-import { isByLuck } from './use-coupon-type'
+import { hasRandomAmount } from './use-coupon-type'
 
 /**
  * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. The whole app shares this list: a second
@@ -14,9 +14,9 @@ import { isByLuck } from './use-coupon-type'
 const receiving = reactive(new Map<string, 'asked' | 'answered'>())
 export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesId)) === 'asked'
 
-const tooFewPoints = '010118'
+const tooFewPointsCode = '010118'
 
-interface Telling {
+interface MessageOptions {
   /** Whether the caller shows a random amount in a popup. In this case, there is no other message. */
   hasPopup?: boolean
   /** Whether the coupon is received without any message, since the shopper hasn't asked for it. */
@@ -33,7 +33,7 @@ interface Telling {
 export async function receiveCouponOnce(
   hermesId: Id,
   receiveType?: Coupon['receiveType'],
-  { hasPopup, isQuiet, promotionId }: Telling = {},
+  { hasPopup, isQuiet, promotionId }: MessageOptions = {},
 ) {
   const key = String(hermesId)
   if (!(await ensureLoggedIn()) || receiving.has(key)) return
@@ -51,17 +51,17 @@ export async function receiveCouponOnce(
   } catch (error) {
     receiving.delete(key)
     if (isQuiet) logUnlessRefused('coupon', error)
-    else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
+    else if ((error as { code?: unknown })?.code === tooFewPointsCode) showToast({ title: '积分不足 无法兑换' })
     else showTapError(error)
   }
 }
 
 /** Loads the coupons that can be received now. With a `receiveType`, only those that are received in this way. */
 export function useCoupon(receiveType?: Coupon['receiveType']) {
-  const state = reactive({ helpNum: 0, areHelpsKnown: false })
+  const state = reactive({ helpNum: 0, isHelpCountLoaded: false })
   const list = usePagedList<Coupon>(
     async (page, limit) => {
-      if (page === 1) void loadHelps()
+      if (page === 1) void loadHelpCount()
       const { data } = await couponCentreList({ limit, page, receiveType })
       return data.map((coupon) => ({ ...coupon, isSupportGive: 0 }))
     },
@@ -69,18 +69,20 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
   )
 
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
-  async function loadHelps() {
+  async function loadHelpCount() {
     try {
       state.helpNum = (await couponHelpListCount()).data
     } catch (error) {
       logUnlessRefused('coupon helps', error)
     }
-    state.areHelpsKnown = true
+    state.isHelpCountLoaded = true
   }
 
   async function getCoupons(offer: Coupon) {
     const { hermesId } = offer
-    const taken = await receiveCouponOnce(hermesId, receiveType || offer.receiveType, { hasPopup: isByLuck(offer) })
+    const taken = await receiveCouponOnce(hermesId, receiveType || offer.receiveType, {
+      hasPopup: hasRandomAmount(offer),
+    })
     const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined

@@ -5,16 +5,16 @@ import type { Id } from '@/api/types'
 import { logUnlessRefused, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { receiveCouponOnce } from './use-coupon'
-import { isByLuck } from './use-coupon-type'
+import { hasRandomAmount } from './use-coupon-type'
 
 /** Loads the coupons for a product: those that the shopper can receive, and those that the shopper already has. */
 export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id }) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])
 
-  const begin = newestOnly()
-  async function load(end = showRefusal) {
-    const isNewest = begin()
+  const beginRequest = newestOnly()
+  async function loadCoupons(handleError = showRefusal) {
+    const isNewest = beginRequest()
     try {
       const { data } = await getProductCoupon(productQuery())
       if (!isNewest()) return
@@ -22,20 +22,20 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
       // `mCouponCard` shows the button "可用商品" only if `canReceive` is set, which the service may leave out.
       receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => ({ canReceive: 1, ...coupon }))
     } catch (error) {
-      end('product coupons', error)
+      handleError('product coupons', error)
     }
   }
 
   /** Receives a coupon. Returns its new state and its random amount, or `undefined` if it couldn't be received. */
   async function receiveAndUpdate(offer: Coupon) {
     const { hermesId, receiveType } = offer
-    const taken = await receiveCouponOnce(hermesId, receiveType, { hasPopup: isByLuck(offer) })
-    void load(logUnlessRefused)
+    const taken = await receiveCouponOnce(hermesId, receiveType, { hasPopup: hasRandomAmount(offer) })
+    void loadCoupons(logUnlessRefused)
     const { isReceive, canReceive } = taken ?? {}
     if (canReceive !== undefined)
       coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
     return taken
   }
 
-  return { coupons, receivedCoupons, load, receiveAndUpdate }
+  return { coupons, receivedCoupons, loadCoupons, receiveAndUpdate }
 }

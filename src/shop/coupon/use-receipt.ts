@@ -5,7 +5,7 @@ import { refusalTextOf } from '@/utils/failures'
 import type { ServerReply } from '@/utils/request/min-request'
 import { isOutcomeUnknown } from '@/utils/sending'
 
-const serverFault = 500
+const serverErrorStatus = 500
 
 interface Options {
   /** Whether guests have to log in before they see what they have received. */
@@ -16,7 +16,7 @@ interface Options {
  * Returns a function that receives a friend's coupon or discount code, then opens the page `name` with the result. If
  * it is unknown whether the server has accepted the request, the function throws the error instead.
  */
-export function useReceipt(
+export function useReceiveFromFriend(
   name: 'MyCouponResult' | 'MyDiscountCodeResult',
   shareCode: string,
   { isForMembers }: Options = {},
@@ -38,7 +38,7 @@ export function useReceipt(
       const message = refusalTextOf(error)
       const { code, statusCode } = error as ServerReply
       // Without a clear refusal, it is unknown whether the coupon was received.
-      if (!message || statusCode === serverFault || isOutcomeUnknown(error)) throw error
+      if (!message || statusCode === serverErrorStatus || isOutcomeUnknown(error)) throw error
       await showResult(0, { code, message })
     }
   }

@@ -6,14 +6,14 @@ import { parseRecord } from '@/utils/request/json-text'
 /**
  * Loads the coupon or discount code that a friend has shared. If the link is no longer valid, there are no data, and
  * the page leaves out this part.
- * `end` handles the error. By default, it is only logged. Pages on which the shopper can still receive the coupon
+ * `handleError` handles the error. By default, it is only logged. Pages on which the shopper can still receive the coupon
  * should show it.
  */
-export const useSharedCouponOrCode = <Face extends object>(shareCode: string, end = logUnlessRefused) =>
+export const useSharedCouponOrCode = <Face extends object>(shareCode: string, handleError = logUnlessRefused) =>
   useRecord<Face>(
     async () => {
       const { data } = await shareParam({ shareCode }).catch((error) => {
-        end('shared coupon', error)
+        handleError('shared coupon', error)
         throw error
       })
       return { data: parseRecord<Face>(data.bizValue) }

@@ -2,7 +2,7 @@ import type { ProductCommission } from '@/api/distribution'
 import { pointPriceOf, type GoodsPrice } from '@/utils/goods-price'
 
 /** Returns the price of goods that members share for a commission. A price of 0 counts as missing. */
-export const promotedPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
+export const sharedGoodsPriceOf = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale || hermesPrice || salePriceWithTax
 
 /**
@@ -11,7 +11,7 @@ export const promotedPrice = ({ productPriceSale, hermesPrice, salePriceWithTax 
  */
 export function commissionOf({ primarySaleCom = 0, comCalcType }: Partial<ProductCommission>, goods: GoodsPrice) {
   // Goods for points earn a commission only on the part that is paid in money.
-  const price = pointPriceOf(goods)?.amount ?? promotedPrice(goods)
+  const price = pointPriceOf(goods)?.amount ?? sharedGoodsPriceOf(goods)
   if (!comCalcType && price == null) return undefined
   // The commission is calculated in cents, as the service does: 5 % of 19.90 yuan are 1.00. In yuan, 19.9 * 0.05 would
   // be slightly less than 0.995, and be rounded to 0.99.

@@ -9,7 +9,7 @@ import { parseRecord } from '@/utils/request/json-text'
  * earn money by sharing goods.
  * Rejects if the response gets lost, since the shopper may have an inviter then.
  */
-export async function inviterOf({ makerNum, scene }: Query): Promise<string | undefined> {
+export async function findInviterNumber({ makerNum, scene }: Query): Promise<string | undefined> {
   if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for "no maker"
   if (!scene) return
   try {

@@ -20,7 +20,7 @@ export interface MakerEntry {
   params?: Query
 }
 
-const customers = (label: string, icon: Component, tab: number): MakerEntry => ({
+const customersEntry = (label: string, icon: Component, tab: number): MakerEntry => ({
   label,
   icon,
   name: 'MyMakerCustom',
@@ -36,10 +36,10 @@ const invitations: MakerEntry[] = [
 ]
 
 /** Menu entries of the maker centre. */
-export const centreEntries: MakerEntry[] = [
-  customers('邀请会员数', customerIcon, invitedTypes.members),
-  customers('邀请创客数', makerIcon, invitedTypes.makers),
-  customers('邀请商家数', merchantIcon, invitedTypes.merchants),
+export const makerCentreEntries: MakerEntry[] = [
+  customersEntry('邀请会员数', customerIcon, invitedTypes.members),
+  customersEntry('邀请创客数', makerIcon, invitedTypes.makers),
+  customersEntry('邀请商家数', merchantIcon, invitedTypes.merchants),
   income,
   ...invitations,
   buyers,
@@ -48,10 +48,10 @@ export const centreEntries: MakerEntry[] = [
 ]
 
 /** Menu entries for makers on the tab "我的". */
-export const mineEntries: MakerEntry[] = [
+export const mineTabEntries: MakerEntry[] = [
   { label: '我的橱柜', icon: windowIcon, name: 'MyMakerHome' },
   income,
-  customers('我的邀请', customerIcon, invitedTypes.members),
+  customersEntry('我的邀请', customerIcon, invitedTypes.members),
   buyers,
   visits,
   ...invitations,

@@ -3,7 +3,7 @@ import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
-import { saveSharer, sharerOf } from './note-sharer'
+import { saveSharer, sharerOfGoods } from './note-sharer'
 
 beforeEach(() => void minCache.clear())
 
@@ -14,26 +14,26 @@ test('opening a printed code without a maker forgets the maker of an earlier lin
   expect([minCache.get('makerNum'), minCache.get('shareUserId')]).toEqual([undefined, '7'])
 })
 
-const open = async (query: Query, ids: number[] = []) => (await saveSharer(query)).nameGoods(ids)
+const openLink = async (query: Query, ids: number[] = []) => (await saveSharer(query)).assignGoods(ids)
 
 test('each sharer earns on the goods of their own links, even if others share other goods later', async () => {
-  await open({ makerNum: '800002' }, [1, 11])
-  await open({ makerNum: '800002' }, [2])
-  await open({ shareCode: 'A1', shareUserId: '7' }, [3])
-  await open({}, [4])
-  expect(sharerOf(['11'])).toMatchObject({ extField1: '800002' })
-  expect(sharerOf([2])).toMatchObject({ extField1: '800002' })
-  expect(sharerOf([4, 3])).toMatchObject({ agentShareCode: 'A1', extField3: '7' })
-  await open({ shareCode: 'A1', shareUserId: '7' }, [1])
-  expect(sharerOf([1])).toMatchObject({ agentShareCode: 'A1' })
-  expect(sharerOf([11])).toMatchObject({ extField1: '800002' })
+  await openLink({ makerNum: '800002' }, [1, 11])
+  await openLink({ makerNum: '800002' }, [2])
+  await openLink({ shareCode: 'A1', shareUserId: '7' }, [3])
+  await openLink({}, [4])
+  expect(sharerOfGoods(['11'])).toMatchObject({ extField1: '800002' })
+  expect(sharerOfGoods([2])).toMatchObject({ extField1: '800002' })
+  expect(sharerOfGoods([4, 3])).toMatchObject({ agentShareCode: 'A1', extField3: '7' })
+  await openLink({ shareCode: 'A1', shareUserId: '7' }, [1])
+  expect(sharerOfGoods([1])).toMatchObject({ agentShareCode: 'A1' })
+  expect(sharerOfGoods([11])).toMatchObject({ extField1: '800002' })
 })
 
 test('goods that nobody shared count for the latest sharer, but never for the buyer', async () => {
-  expect(sharerOf([4])).toEqual({})
-  await open({ shareCode: 'A1', shareUserId: '7' }, [3])
-  await open({ makerNum: '800002' })
-  expect(sharerOf([4])).toEqual({ extField1: '800002' })
+  expect(sharerOfGoods([4])).toEqual({})
+  await openLink({ shareCode: 'A1', shareUserId: '7' }, [3])
+  await openLink({ makerNum: '800002' })
+  expect(sharerOfGoods([4])).toEqual({ extField1: '800002' })
 
   useLoginStore().userInfo.id = 5
   minCache.set('ownMakerNum', 800005 as never) // earlier versions stored a number
@@ -41,23 +41,23 @@ test('goods that nobody shared count for the latest sharer, but never for the bu
   // `ownShareCodes` lacks codes that were made on another phone. The buyer's number in the same link shows that they
   // are the buyer's own.
   const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]
-  for (const own of links) await open(own, [4])
-  expect(sharerOf([4])).toEqual({ extField1: '800002' })
+  for (const own of links) await openLink(own, [4])
+  expect(sharerOfGoods([4])).toEqual({ extField1: '800002' })
   // A maker's shop window counts for this maker, even if the buyer has shared it.
-  await open({ makerNum: '800003', shareUserId: '5' }, [4])
-  expect(sharerOf([4])).toEqual({ extField1: '800003' })
+  await openLink({ makerNum: '800003', shareUserId: '5' }, [4])
+  expect(sharerOfGoods([4])).toEqual({ extField1: '800003' })
 })
 
 test.each(['', '0'])('a link with "%s" as the maker’s number counts for the member who shared it', async (makerNum) => {
   minCache.set('ownMakerNum', '') // the buyer is no maker, either
-  await open({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
-  expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
+  await openLink({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
+  expect(sharerOfGoods([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
 })
 
 test('buyers don’t earn by their own links, even before their record has loaded', async () => {
   useLoginStore().$reset()
   minCache.set('memberId', 5)
-  await open({ shareCode: 'A1' }, [3])
-  await open({ shareCode: 'C5', shareUserId: '5' }, [4])
-  expect(sharerOf([4])).toEqual({ agentShareCode: 'A1' })
+  await openLink({ shareCode: 'A1' }, [3])
+  await openLink({ shareCode: 'C5', shareUserId: '5' }, [4])
+  expect(sharerOfGoods([4])).toEqual({ agentShareCode: 'A1' })
 })

@@ -16,53 +16,57 @@ interface Shared {
   makerNum?: Id
   shareUserId?: Id
 }
-async function sharedBy(shareCode: string): Promise<Shared> {
+async function loadSharedData(shareCode: string): Promise<Shared> {
   const { bizValue } = (await shareParam({ shareCode })).data
   return parseRecord(bizValue) ?? { mpId: bizValue }
 }
 
 /**
  * Stores the person whose link or printed code has led the shopper here, since this person may earn a commission.
- * Returns two values: `shared`, the data behind the printed code, if the query contains one, and `nameGoods`, a
- * function that assigns goods to this person. Call `nameGoods` before the shopper can buy the goods.
+ * Returns two values: `shared`, the data behind the printed code, if the query contains one, and `assignGoods`, a
+ * function that assigns goods to this person. Call `assignGoods` before the shopper can buy the goods.
  */
 export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.
-  const shared = scene ? await sharedBy(scene) : undefined
-  const known = normalizeResponse({
+  const shared = scene ? await loadSharedData(scene) : undefined
+  const sharerData = normalizeResponse({
     makerNum: makerNum ?? shared?.makerNum,
     shareUserId: shareUserId ?? shared?.shareUserId,
     shareCode,
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
-    if (known[name]) minCache.set(name, String(known[name]))
+    if (sharerData[name]) minCache.set(name, String(sharerData[name]))
     else if (scene) minCache.delete(name) // a printed code without this value clears that of an earlier link
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
-  const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
+  const sharer: Sharer = {
+    agentShareCode: shareCode,
+    extField1: sharerData.makerNum,
+    extField3: sharerData.shareUserId,
+  }
   const isShared = Object.values(sharer).some(Boolean)
   /**
    * Assigns goods to the sharer, in addition to those assigned before. `ids` should also contain the product's
    * variants, since an order names only the variant. If two people have shared the same goods, the later one counts.
    */
-  function nameGoods(ids: (Id | undefined)[]) {
+  function assignGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
-    const named = ids.filter((id) => id != null).map(String)
-    const isSame = (other: Sharer) => fields.every((field) => sameId(other[field], sharer[field]))
-    const known = minCache.get('sharers') ?? []
-    const others = known
-      .filter((other) => !isSame(other))
-      .map((other) => ({ ...other, goods: other.goods.filter((id) => !named.includes(id)) }))
-    const goods = [...new Set([...(known.find(isSame)?.goods ?? []), ...named])]
-    minCache.set('sharers', [{ ...sharer, goods }, ...others].slice(0, mostSharers))
+    const newIds = ids.filter((id) => id != null).map(String)
+    const isSameSharer = (other: Sharer) => sharerFields.every((field) => sameId(other[field], sharer[field]))
+    const savedSharers = minCache.get('sharers') ?? []
+    const others = savedSharers
+      .filter((other) => !isSameSharer(other))
+      .map((other) => ({ ...other, goods: other.goods.filter((id) => !newIds.includes(id)) }))
+    const goods = [...new Set([...(savedSharers.find(isSameSharer)?.goods ?? []), ...newIds])]
+    minCache.set('sharers', [{ ...sharer, goods }, ...others].slice(0, maxSharers))
   }
-  nameGoods([])
-  return { shared, nameGoods }
+  assignGoods([])
+  return { shared, assignGoods }
 }
 
-const mostSharers = 30
-const fields = ['agentShareCode', 'extField1', 'extField3'] as const
+const maxSharers = 30
+const sharerFields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /**
  * Removes the buyer's own data from a sharer, since nobody earns money by their own purchases. Makers often open their
@@ -85,8 +89,8 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
  * known yet, such as on a new phone. Without it, buyers could earn money by their own links.
  */
 export function loadOwnMakerNumber(): void {
-  const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
-  if (isMakers && minCache.get('ownMakerNum') === undefined)
+  const hasMakerAsSharer = minCache.get('sharers')?.some(({ extField1 }) => extField1)
+  if (hasMakerAsSharer && minCache.get('ownMakerNum') === undefined)
     getMakerInfoByUserId().catch((error) => logUnlessRefused('own number', error))
 }
 
@@ -94,7 +98,7 @@ export function loadOwnMakerNumber(): void {
  * Returns the person who earns a commission for the purchase of these goods. This is the person who has shared one of
  * them. If nobody has, it is the person whose link was opened last. The buyer's own links don't count.
  */
-export function sharerOf(ids: (Id | undefined)[]): Sharer {
+export function sharerOfGoods(ids: (Id | undefined)[]): Sharer {
   const sharers = (minCache.get('sharers') ?? [])
     .map(({ goods, ...sharer }) => ({ goods, sharer: withoutBuyer(sharer) }))
     .filter(({ sharer }) => Object.values(sharer).some(Boolean))

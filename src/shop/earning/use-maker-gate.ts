@@ -5,7 +5,7 @@ import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
 /** Messages for makers who can't earn money yet, by `makerStatus`. */
-const hindrances: Record<number, { content: string; confirmText: string }> = {
+const registrationMessages: Record<number, { content: string; confirmText: string }> = {
   [makerStatuses.papersMissing]: { content: '申请完善创客信息，才能操作奥~', confirmText: '认证' },
   [makerStatuses.underReview]: { content: '您已提交认证申请，正在审核中，审核通过才能操作奥~', confirmText: '查看' },
   [makerStatuses.refused]: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
@@ -26,12 +26,12 @@ export function useMakerGate() {
    */
   function refuseUnapprovedMaker({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
-    const hindrance = hindrances[makerStatus]
+    const message = registrationMessages[makerStatus]
     if (makerStatus === makerStatuses.mobileUnverified) needsMobileCheck.value = true
-    else if (hindrance)
+    else if (message)
       showModal({
         title: '认证',
-        ...hindrance,
+        ...message,
         showCancelButton: true,
         confirm: () =>
           router.push({
@@ -39,7 +39,7 @@ export function useMakerGate() {
             params: makerStatus === makerStatuses.papersMissing ? {} : { makerStatus },
           }),
       })
-    return makerStatus === makerStatuses.mobileUnverified || !!hindrance
+    return makerStatus === makerStatuses.mobileUnverified || !!message
   }
   return { needsMobileCheck, refuseUnapprovedMaker }
 }

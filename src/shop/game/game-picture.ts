@@ -1,8 +1,8 @@
-const addresses = import.meta.glob<string>('./pictures/*.svg', {
+const urls = import.meta.glob<string>('./pictures/*.svg', {
   eager: true,
   query: '?url&no-inline',
   import: 'default',
 })
 
-/** Returns the address of a picture for the mini-games, such as `gamePicture('egg')`. */
-export const gamePicture = (name: string) => addresses[`./pictures/${name}.svg`]
+/** Returns the address of a picture for the mini-games, such as `gamePictureUrl('egg')`. */
+export const gamePictureUrl = (name: string) => urls[`./pictures/${name}.svg`]

@@ -19,18 +19,18 @@ export function useGamePlayer(name: keyof typeof games) {
   let player: GamePlayer | undefined
   const card = useShareCard()
 
-  async function enter() {
+  async function loadPlayer() {
     player ??= await enterGame(token)
     Object.assign(card, { title, path: `${path}?yquserid=${player.userid}` })
     return player
   }
-  void enter()
+  void loadPlayer()
     .then(() => yquserid && chickenApi.addFriend(yquserid))
     .catch((error) => showRefusal('game friend', error))
 
   /** Sends somebody an invitation to become the player's friend. */
   async function invite() {
-    const { nickname = '' } = await enter()
+    const { nickname = '' } = await loadPlayer()
     const summary = `${nickname}请求添加您为好友`
     const href = `${apiBaseUrl}#/${card.path}`
     try {

@@ -5,10 +5,10 @@ import { useGameState } from './use-game-state'
 
 let server: { feed: number; eggs: number }
 beforeEach(() => void (server = { feed: 100, eggs: 1 }))
-const play = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
+const createState = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
 
 test('if responses of a game arrive in the wrong order, all its totals are loaded again', async () => {
-  const { state, runAction } = play()
+  const { state, runAction } = createState()
   const respond: ((totals: { feed: number }) => void)[] = []
   const claim = () => runAction(() => new Promise((resolve) => respond.push(resolve)))
   const claims = [claim(), claim()]
@@ -22,7 +22,7 @@ test('if responses of a game arrive in the wrong order, all its totals are loade
 })
 
 test('after a lost response, a game loads its totals again', async () => {
-  const { state, runAction } = play()
+  const { state, runAction } = createState()
   const feeding = runAction(async () => {
     server.feed = 50
     throw new PhoneError('request:fail', 0)
@@ -35,7 +35,7 @@ test('after a lost response, a game loads its totals again', async () => {
 test.each([null, {}, { feed: undefined }])(
   'a game loads the totals that a response leaves out: %j',
   async (response) => {
-    const { state, runAction } = play()
+    const { state, runAction } = createState()
     await runAction(async () => response)
     expect(state).toEqual({ feed: 100, eggs: 1 })
   },

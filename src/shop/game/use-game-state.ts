@@ -4,33 +4,33 @@ import { onOnline } from '@/kit/pages'
 
 /**
  * State of a mini-game on the server. Responses usually contain the new totals, such as the amount of feed. If a
- * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again. `follow` is called after
+ * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again. `onUpdate` is called after
  * each update of the state.
  */
-export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
+export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, onUpdate: () => void) {
   const state = reactive({}) as Partial<Info>
   let latestTurn = 0
   let shownTurn = 0
 
-  async function show(loadTotals: () => Promise<Partial<Info>>): Promise<void> {
+  async function updateState(loadTotals: () => Promise<Partial<Info>>): Promise<void> {
     const turn = ++latestTurn
     const totals = await loadTotals()
     if (turn < shownTurn) return refresh()
     shownTurn = turn
     Object.assign(state, totals)
-    follow()
+    onUpdate()
   }
-  const refresh = () => show(async () => (await load()).data)
+  const refresh = () => updateState(async () => (await load()).data)
   onOnline(() => void refresh().catch(() => {}))
 
   /**
-   * Runs an action that changes totals. `act` returns the new ones. If one of them is undefined or null, or if `act`
+   * Runs an action that changes totals. `action` returns the new ones. If one of them is undefined or null, or if `action`
    * returns none, all totals are loaded.
    */
-  async function runAction(act: () => Promise<Partial<Info> | null | undefined>) {
+  async function runAction(action: () => Promise<Partial<Info> | null | undefined>) {
     try {
-      await show(async () => {
-        const totals = (await act()) ?? {}
+      await updateState(async () => {
+        const totals = (await action()) ?? {}
         const values = Object.values(totals)
         return values.length && values.every((total) => total != null) ? totals : (await load()).data
       })
@@ -45,9 +45,9 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
     refresh,
     runAction,
     /** Runs an action whose response contains no totals. All totals are loaded after it. */
-    runActionWithoutTotals: (act: () => Promise<unknown>) =>
+    runActionWithoutTotals: (action: () => Promise<unknown>) =>
       runAction(async () => {
-        await act()
+        await action()
         return (await load()).data
       }),
   }

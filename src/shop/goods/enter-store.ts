@@ -13,7 +13,7 @@ import { minCache } from '@/utils/min-cache'
  * chosen before.
  * Returns false if the shopper declines or leaves the page. The product must not be bought then.
  */
-export async function enterStore(storeId?: Id): Promise<boolean> {
+export async function switchToStoreIfNeeded(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldInThisShop(storeId)) return true
   const page = router.pages.at(-1)
   const store: Partial<StoreDetail> = (await getStoreDetail({ storeId })).data ?? {}
@@ -25,9 +25,9 @@ export async function enterStore(storeId?: Id): Promise<boolean> {
   return true
 }
 
-/** Does the same as `enterStore` for a product whose store isn't known yet. */
-export async function enterStoreOf(mpId: Id): Promise<boolean> {
+/** Does the same as `switchToStoreIfNeeded` for a product whose store isn't known yet. */
+export async function switchToStoreOfProductIfNeeded(mpId: Id): Promise<boolean> {
   if (!isSingleStore()) return true
   const { data } = await getProductInfo({ mpId, type: productParts.kind })
-  return enterStore(data?.productVO?.storeId)
+  return switchToStoreIfNeeded(data?.productVO?.storeId)
 }

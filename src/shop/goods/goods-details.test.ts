@@ -3,7 +3,7 @@ import { effectScope, reactive } from 'vue'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import { formatTime } from '@/utils/server-time'
 import { priceLineOf } from '@/utils/goods-price'
-import { followPrices } from './goods-details'
+import { usePromotionPriceReload } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
@@ -30,7 +30,7 @@ test('when a sale ends while the list is open, only its goods get their usual pr
     data: [{ mpId: 1, salePriceWithTax: 10 } as MpPriceStock],
   })
   const scope = effectScope()
-  scope.run(() => followPrices(() => rows))
+  scope.run(() => usePromotionPriceReload(() => rows))
   await vi.advanceTimersByTimeAsync(30_000)
   expect(searchResultMpPriceStockList).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ids: [1] }))
   expect(rows.map((row) => priceLineOf(row, { hermesTag: true }))).toMatchObject([

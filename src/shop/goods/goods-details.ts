@@ -9,7 +9,7 @@ import { GoodsPriceModel } from '@/utils/goods-price'
 import { runWithBackgroundRetries } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-import { writeOnto } from '@/shop/block/write-onto'
+import { assignByKey } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
 
 /**
@@ -53,7 +53,7 @@ export const noPrice: Partial<MpPriceStock> = {
  * Removes prices that belong to another region. Called when the new prices have arrived, or when they or the list of
  * goods couldn't be loaded. Until then, goods keep their old price.
  */
-export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
+export function removePricesOfOtherRegions(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), noPrice)
 }
 
@@ -92,9 +92,9 @@ export async function addGoodsPrices(
         ids: rows.map(({ mpId }) => mpId),
       })
       const prices = data?.map((price) => ({ ...noPromotion, ...price }))
-      writeOnto(rows, 'mpId', prices, 'mpId')
+      assignByKey(rows, 'mpId', prices, 'mpId')
     } finally {
-      forgetOldPrices(rows)
+      removePricesOfOtherRegions(rows)
     }
   })
 }
@@ -107,14 +107,14 @@ export const nextPriceChangeOf = ({ hermesStatus, hermesStartTime, hermesEndTime
   hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime
 
 /** Reloads the prices of goods whose promotion has just begun or ended. Meant for lists that may stay open for long. */
-export function followPrices<Row extends PricedGoods>(
+export function usePromotionPriceReload<Row extends PricedGoods>(
   rows: () => Row[],
   addPrices: (rows: Row[]) => unknown = addGoodsPrices,
 ): void {
-  const hasChanged = (row: Row) => serverTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
+  const hasPriceChanged = (row: Row) => serverTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
   reloadAt(
     () => rows().map(nextPriceChangeOf),
-    () => addPrices(rows().filter(hasChanged)),
+    () => addPrices(rows().filter(hasPriceChanged)),
   )
 }
 
@@ -122,5 +122,5 @@ export async function addLiveRooms(rows: GoodsRow[]): Promise<void> {
   if (!rows.length) return
   const { data } = await productLivingList({ mpIds: rows.map(({ mpId }) => mpId) })
   const rooms = data.map(({ mpId, liveId }) => ({ mpId, live: liveId }))
-  writeOnto(rows, 'mpId', rooms, 'mpId')
+  assignByKey(rows, 'mpId', rooms, 'mpId')
 }

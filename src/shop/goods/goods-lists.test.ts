@@ -53,9 +53,9 @@ const stubs = {
   },
 }
 const templateVariable = { style: 2, showName: true, showPrice: true, showCateNav: true }
-const showMain = (props = {}) =>
+const mountGoodsBlock = (props = {}) =>
   mount(cmsGoodsMain, { props: { templateVariable, moduleId: 4, pageType: 1, ...props }, global: { stubs } })
-const rows = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) => row.text())
+const rowTexts = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) => row.text())
 
 /** Responds to the newest request whose path contains `path`. */
 async function respondTo(path: string, data: unknown) {
@@ -65,9 +65,9 @@ async function respondTo(path: string, data: unknown) {
 }
 
 test('goods show before their prices, which appear on the right rows in whatever order they load', async () => {
-  const list = showMain({ isLast: true })
+  const list = mountGoodsBlock({ isLast: true })
   await respondTo('product/list', goodsPage(1, 2, 2))
-  expect(rows(list)).toEqual(['商品1', '商品2'])
+  expect(rowTexts(list)).toEqual(['商品1', '商品2'])
   await respondTo('product/list', goodsPage(2, 2, 2))
 
   const [first, second] = requestsTo('pricestock')
@@ -79,12 +79,12 @@ test('goods show before their prices, which appear on the right rows in whatever
   await flushPromises()
   first.respond([{ mpId: 1, salePriceWithTax: 10 }])
   await flushPromises()
-  expect(rows(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
+  expect(rowTexts(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
 })
 
 test('prices that fail to load are requested again, and no goods are marked as sold out meanwhile', async () => {
   vi.useFakeTimers()
-  const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
+  const list = mountGoodsBlock({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
   await respondTo('product/list', goodsPage(1, 1, 2))
   requestsTo('pricestock')[0].fail()
   await vi.advanceTimersByTimeAsync(2000)
@@ -108,42 +108,42 @@ test.each([
   ['others lead to all their goods', {}, {}, 1, true],
   ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
 ])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
-  const list = showMain(props)
+  const list = mountGoodsBlock(props)
   await respondTo('product/list', { ...goodsPage(1, 9), ...count })
   expect(requestsTo('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })
 
 test('a page of goods that failed to load is loaded again by a tap', async () => {
-  const list = showMain({ isLast: true })
+  const list = mountGoodsBlock({ isLast: true })
   await respondTo('product/list', goodsPage(1, 3))
   requestsTo('product/list')[1].fail()
   await flushPromises()
-  expect(rows(list)).toHaveLength(12)
+  expect(rowTexts(list)).toHaveLength(12)
   await list.get('.list-end').trigger('click')
   expect(requestsTo('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
 })
 
 test('goods that fail to load are requested again after longer and longer pauses, but not after an empty response', async () => {
   vi.useFakeTimers()
-  const list = showMain()
-  const wait = async (seconds: number) => {
+  const list = mountGoodsBlock()
+  const requestCountAfter = async (seconds: number) => {
     await vi.advanceTimersByTimeAsync(seconds * 1000)
     return requestsTo('product/list').length
   }
-  expect(await wait(0)).toBe(1)
+  expect(await requestCountAfter(0)).toBe(1)
   requestsTo('product/list')[0].fail()
-  expect([await wait(1), await wait(1)]).toEqual([1, 2])
+  expect([await requestCountAfter(1), await requestCountAfter(1)]).toEqual([1, 2])
   requestsTo('product/list')[1].fail()
-  expect([await wait(3), await wait(1)]).toEqual([2, 3])
+  expect([await requestCountAfter(3), await requestCountAfter(1)]).toEqual([2, 3])
   requestsTo('product/list')[2].respond(null)
-  expect(await wait(60)).toBe(3)
-  expect(rows(list)).toEqual([])
+  expect(await requestCountAfter(60)).toBe(3)
+  expect(rowTexts(list)).toEqual([])
   vi.useRealTimers()
 })
 
 test('a chosen category shows its own goods, even if an older response arrives later', async () => {
-  const list = showMain({ isLast: true, pageType: 3 })
+  const list = mountGoodsBlock({ isLast: true, pageType: 3 })
   await respondTo('product/list', goodsPage(1, 3, 1))
   await list.get('[role=tab]').trigger('click')
   await flushPromises()
@@ -153,7 +153,7 @@ test('a chosen category shows its own goods, even if an older response arrives l
   await flushPromises()
   late.respond(goodsPage(2, 3, 1))
   await flushPromises()
-  expect(rows(list)).toEqual(['商品7'])
+  expect(rowTexts(list)).toEqual(['商品7'])
   expect(requestsTo('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
 })
 
@@ -179,7 +179,7 @@ test.each([
     await respondTo('recommend', recommended(from, count))
     document.dispatchEvent(new Event('scroll'))
     expect(requestsTo('recommend')).toHaveLength(3)
-    expect(rows(list)).toHaveLength(24)
+    expect(rowTexts(list)).toHaveLength(24)
   },
 )
 
@@ -189,7 +189,11 @@ test('in another region, goods keep their old prices until the new ones load, an
     global: { stubs },
   })
   const recommended = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
-  const price = async ({ query, respond }: (typeof requests)[number], salePriceWithTax: number, ids = query.ids) => {
+  const respondWithPrice = async (
+    { query, respond }: (typeof requests)[number],
+    salePriceWithTax: number,
+    ids = query.ids,
+  ) => {
     respond(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
     await flushPromises()
   }
@@ -198,21 +202,21 @@ test('in another region, goods keep their old prices until the new ones load, an
   document.dispatchEvent(new Event('scroll'))
   await respondTo('recommend', recommended(2))
   const [late, last] = requestsTo('pricestock')
-  await price(last, 10, [1, 2])
+  await respondWithPrice(last, 10, [1, 2])
 
   setMapInfo({ regionCode: 330106 })
   await flushPromises()
   for (const [index, request] of requestsTo('recommend').slice(2).entries()) request.respond(recommended(index + 1))
   await flushPromises()
   for (const id of [1, 2]) {
-    expect(rows(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
-    await price(
+    expect(rowTexts(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
+    await respondWithPrice(
       requestsTo('pricestock').findLast(({ query }) => query.ids[0] === id)!,
       20,
     )
   }
-  await price(late, 10)
-  expect(rows(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
+  await respondWithPrice(late, 10)
+  expect(rowTexts(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
 })
 
 test('goods lose their old price if the price for a new region fails to load', async () => {
@@ -225,10 +229,10 @@ test('goods lose their old price if the price for a new region fails to load', a
   await respondTo('pricestock', [{ mpId: 1, salePriceWithTax: 10 }])
   setMapInfo({ regionCode: 330106 })
   await respondTo('recommend', recommended)
-  expect(rows(list)).toEqual(['商品1¥10.00'])
+  expect(rowTexts(list)).toEqual(['商品1¥10.00'])
   requestsTo('pricestock').at(-1)!.fail()
   await flushPromises()
-  expect(rows(list)).toEqual(['商品1¥--'])
+  expect(rowTexts(list)).toEqual(['商品1¥--'])
 })
 
 test.each([
@@ -244,7 +248,7 @@ test.each([
 
 test('reloading a page updates the categories of its goods', async () => {
   const provide = { [rowsBeforeReloadKey as symbol]: new Map() }
-  const tabs = async (categoryName: string) => {
+  const textAfterReload = async (categoryName: string) => {
     const list = mount(cmsGoodsMain, {
       props: { templateVariable, moduleId: 4, pageType: 1 },
       global: { stubs: { ...stubs, mTabpane: { props: ['title'], template: '<b>{{ title }}</b>' } }, provide },
@@ -252,6 +256,6 @@ test('reloading a page updates the categories of its goods', async () => {
     await respondTo('product/list', { ...goodsPage(1), navCategoryList: [{ categoryId: 31, categoryName }] })
     return list.text()
   }
-  expect(await tabs('茶')).toContain('茶')
-  expect(await tabs('点心')).toContain('点心')
+  expect(await textAfterReload('茶')).toContain('茶')
+  expect(await textAfterReload('点心')).toContain('点心')
 })

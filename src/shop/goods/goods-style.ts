@@ -18,29 +18,30 @@ const sizes: Record<string, { picture: number; button?: number }> = {
   3: { picture: 200, button: 40 },
   4: { picture: 160 },
 }
-const sizeOf = ({ style, lineNum }: GoodsSettings) => sizes[style === 1 ? `1-${lineNum}` : (style ?? 0)]
+const tileSizesOf = ({ style, lineNum }: GoodsSettings) => sizes[style === 1 ? `1-${lineNum}` : (style ?? 0)]
 
 /**
  * Makes a style function that computes its result once for each block. A block may have hundreds of tiles, which all
  * look alike.
  */
-function perBlock(make: (settings: GoodsSettings) => Record<string, string | false | undefined>) {
-  const known = new WeakMap<GoodsSettings, ComputedRef<string>>()
+function oncePerBlock(computeStyle: (settings: GoodsSettings) => Record<string, string | false | undefined>) {
+  const stylesByBlock = new WeakMap<GoodsSettings, ComputedRef<string>>()
   return (settings: GoodsSettings): string => {
-    if (!known.has(settings))
-      known.set(
+    if (!stylesByBlock.has(settings))
+      stylesByBlock.set(
         settings,
-        computed(() => styleText(make(settings))),
+        computed(() => styleText(computeStyle(settings))),
       )
-    return known.get(settings)!.value
+    return stylesByBlock.get(settings)!.value
   }
 }
 
 /** Returns the width of a product's picture in rpx. */
 export const pictureWidth = (settings: GoodsSettings): number =>
-  Number(settings.categoryImageWidth) || sizeOf(settings)?.picture || 344
+  Number(settings.categoryImageWidth) || tileSizesOf(settings)?.picture || 344
 
-const edgeOf = (settings: GoodsSettings) => blockSize(settings.categoryImageWidth || sizeOf(settings)?.picture)
+const pictureSizeOf = (settings: GoodsSettings) =>
+  blockSize(settings.categoryImageWidth || tileSizesOf(settings)?.picture)
 const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
   blockSize(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
 
@@ -48,13 +49,13 @@ const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
  * Style of the box around a product's picture. At the card's corners, the picture is at least as round as the card. The
  * card therefore needn't clip it.
  */
-export const getImageStyle = perBlock((settings) => {
+export const getImageStyle = oncePerBlock((settings) => {
   const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
   const radius = blockSize(imgBorderRadius) || '0px'
   const outer = `max(${radius}, ${cardRadius(settings) || '0px'})`
   const inner = imgBorderRadiusStyle === 3 || imgBorderRadiusUse ? radius : '0'
   return {
-    width: edgeOf(settings),
+    width: pictureSizeOf(settings),
     'border-radius': style === 2 ? `${outer} ${inner} ${inner} ${outer}` : `${outer} ${outer} ${inner} ${inner}`,
   }
 })
@@ -63,28 +64,28 @@ export const getImageStyle = perBlock((settings) => {
  * Style of a product's picture. It has a fixed size, or else the browser would lay out the whole list again for each
  * picture that loads.
  */
-export const getPhotoStyle = perBlock((settings) => {
-  const edge = edgeOf(settings)
+export const getPhotoStyle = oncePerBlock((settings) => {
+  const edge = pictureSizeOf(settings)
   return edge ? { width: edge, height: edge, 'max-width': 'none', margin: `calc((100% - ${edge}) / 2)` } : {}
 })
 
-export const getNameStyle = perBlock(({ textStyle, textSize, textAlignStyle, showStoreWidth, storeWidth }) => ({
+export const getNameStyle = oncePerBlock(({ textStyle, textSize, textAlignStyle, showStoreWidth, storeWidth }) => ({
   'font-weight': textStyle === 2 && '600',
   'font-size': blockSize(textSize),
   'text-align': textAlignStyle === 2 && 'center',
   width: showStoreWidth && blockSize(storeWidth),
 }))
 
-export const getItemStyle = perBlock(({ goodsStyle, ...settings }) => ({
+export const getItemStyle = oncePerBlock(({ goodsStyle, ...settings }) => ({
   'border-radius': cardRadius(settings),
   background: [1, 2, 3].includes(goodsStyle ?? 0) && themeColor('#fff'),
   'box-shadow': goodsStyle === 2 && '0 5px 19px rgb(193 193 193 / calc(0.5 - 0.4 * var(--night)))',
   border: goodsStyle === 3 && `1px solid ${themeColor('#ccc')}`,
 }))
 
-export const getButtonSize = (settings: GoodsSettings): number | undefined => sizeOf(settings)?.button
+export const getButtonSize = (settings: GoodsSettings): number | undefined => tileSizesOf(settings)?.button
 
-export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) => {
+export const getButtonTextStyle = oncePerBlock(({ buyButtonStyle, buyButtonColor }) => {
   if (String(buyButtonStyle) === '1') return nightAwareBox(buyButtonColor || '#e60000', '#fff')
   const color = nightAwareInk(buyButtonColor || '$--primary-c')
   return { border: `1px solid ${color}`, color }
@@ -94,6 +95,6 @@ export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) 
  * Style of the line with the price and the cart button. The line has its full height from the start, so that nothing
  * moves when the price loads.
  */
-export const getPriceLineStyle = perBlock((settings) => ({
+export const getPriceLineStyle = oncePerBlock((settings) => ({
   'min-height': blockSize(settings.showBuyButton ? getButtonSize(settings) : 36),
 }))

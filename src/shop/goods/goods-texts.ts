@@ -7,8 +7,8 @@ import type { GoodsSettings } from './goods-settings'
 import { pictureWidth } from './goods-style'
 
 /** Returns the name that the retailer has chosen for a product in this block, or else the product's usual name. */
-export const nameOf = ({ customName, mpName = '' }: CmsModuleGoods): string => customName || mpName
-export const pictureOf = ({ customPic, picUrl, mpPicUrl }: CmsModuleGoods, settings: GoodsSettings): string =>
+export const goodsNameOf = ({ customName, mpName = '' }: CmsModuleGoods): string => customName || mpName
+export const goodsPictureUrlOf = ({ customPic, picUrl, mpPicUrl }: CmsModuleGoods, settings: GoodsSettings): string =>
   imageUrl(customPic || picUrl || mpPicUrl, pictureWidth(settings))
 
 export const getSellingPoints = (points: string[] | null | undefined): string => (points ?? []).slice(0, 3).join(' | ')
@@ -46,10 +46,10 @@ export const deliveryFeeText = (fee?: number | string): string =>
  * shown as "--" until then.
  */
 export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
-  const isKnown = minPrice !== undefined
-  const fee = isKnown || distributionPrice ? deliveryFeeText(distributionPrice) : '配送费 --'
+  const isLoaded = minPrice !== undefined
+  const fee = isLoaded || distributionPrice ? deliveryFeeText(distributionPrice) : '配送费 --'
   return [
-    settings.startPrice && `起送￥${isKnown ? Number(minPrice) : '--'}`,
+    settings.startPrice && `起送￥${isLoaded ? Number(minPrice) : '--'}`,
     settings.distributionPrice && fee,
   ].filter((text) => !!text) as string[]
 }

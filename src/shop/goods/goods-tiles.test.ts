@@ -13,7 +13,7 @@ vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: 
 
 const goods = { mpId: 5, skuId: 8, mpName: '绿茶', picUrl: '/tea', stockNum: 3, canAddCart: true, salePriceWithTax: 20 }
 const templateVariable = { style: 2, showName: true, showPrice: true, showBuyButton: true, buyButtonStyle: 'add-cart' }
-const row = (item: object = {}, props: object = {}) =>
+const mountRow = (item: object = {}, props: object = {}) =>
   mount(cmsGoodsL1c1Item, {
     props: { item: { ...goods, ...item }, templateVariable, ...props },
     global: { plugins: [globalStore] },
@@ -29,7 +29,7 @@ afterEach(() => {
 })
 
 test('the product page opens with the name, picture and price of the tapped row', async () => {
-  await row({ hermes: { hermesId: 7 }, customName: '明前绿茶' }).trigger('click')
+  await mountRow({ hermes: { hermesId: 7 }, customName: '明前绿茶' }).trigger('click')
   expect(push).toHaveBeenCalledOnce()
   expect(push.mock.calls[0][0]).toMatchObject({
     name: 'ProductDetail',
@@ -42,13 +42,15 @@ test.each([
   ['a variant opens its series', { parentId: 3 }, {}, { mpId: 3 }],
   ['in the points mall goods are exchanged', {}, { cmsPageType: 3 }, { mpId: 5, pageType: 18 }],
 ])('a tap on goods opens the right product page: %s', async (_, item, props, params) => {
-  await row(item, props).trigger('click')
+  await mountRow(item, props).trigger('click')
   expect(push.mock.calls[0][0].params).toMatchObject(params)
 })
 
 test('a buy button without a text is shown as a cart', () => {
   const withText = (buyButtonText?: string) =>
-    row({}, { templateVariable: { ...templateVariable, buyButtonStyle: '1', buyButtonText } }).get('.goods-buy-button')
+    mountRow({}, { templateVariable: { ...templateVariable, buyButtonStyle: '1', buyButtonText } }).get(
+      '.goods-buy-button',
+    )
   expect(withText('抢购').text()).toBe('抢购')
   expect(withText().attributes('aria-label')).toBe('加入购物车')
 })
@@ -61,7 +63,7 @@ test.each([
 ])(
   'the cart button of goods with %o and %o opens the cart popup with %o, and no product page',
   async (item, props, params) => {
-    await row(item, props).get('[aria-label=加入购物车]').trigger('click')
+    await mountRow(item, props).get('[aria-label=加入购物车]').trigger('click')
     expect(useCartStore().show).toBe(true)
     expect(useCartStore().params).toMatchObject(params)
     expect(push).not.toHaveBeenCalled()
@@ -73,17 +75,17 @@ test.each([
   [{ hermesStatus: 2 }, false],
   [{ hermesStatus: 4 }, true],
 ])('goods with %o have a cart button: %s', (item, canBuy) => {
-  expect(row(item).find('[aria-label=加入购物车]').exists()).toBe(canBuy)
+  expect(mountRow(item).find('[aria-label=加入购物车]').exists()).toBe(canBuy)
 })
 
 test('in an app of a single store, goods of other stores can be neither opened nor bought', async () => {
   minCache.set('appInfo', { domainMode: 2 })
   minCache.set('store', { storeId: 2 })
-  const tile = row({ storeId: 1 })
+  const tile = mountRow({ storeId: 1 })
   await tile.trigger('click')
   await tile.get('[aria-label=加入购物车]').trigger('click')
   expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual([0, false, true])
-  const own = row(
+  const own = mountRow(
     { storeId: '2', storeName: '陆家嘴店' },
     { templateVariable: { ...templateVariable, cmsHideO2oMerchant: true } },
   )
@@ -92,20 +94,20 @@ test('in an app of a single store, goods of other stores can be neither opened n
 })
 
 test('a tap on the live sign opens the live room, not the product', async () => {
-  await row({ live: 12 }).get('.goods-picture__live').trigger('click')
+  await mountRow({ live: 12 }).get('.goods-picture__live').trigger('click')
   expect(push.mock.calls).toEqual([[{ name: 'Livestream', params: { liveId: 12 } }]])
-  expect(row({ live: 12 }, { cmsPageType: 3 }).find('.goods-picture__live').exists()).toBe(false)
+  expect(mountRow({ live: 12 }, { cmsPageType: 3 }).find('.goods-picture__live').exists()).toBe(false)
 })
 
 test('a tap on goods is reported only if they stand in a module of a page', async () => {
   const itemObject = { id: 4, pageId: 1, templateCode: 'goods-recommend', templateVariable: {} }
   const settings = { ...templateVariable, disabledGoDetail: true }
-  await row({}, { itemObject, templateVariable: settings }).trigger('click', { clientX: 30, clientY: 40 })
+  await mountRow({}, { itemObject, templateVariable: settings }).trigger('click', { clientX: 30, clientY: 40 })
   expect(track.mock.calls).toEqual([
     [{ page_id: 1, x: 30, y: 40, module_type: 'recommend', module_id: 4, module_content_id: 5 }],
   ])
   expect(push).not.toHaveBeenCalled()
-  await row().trigger('click')
+  await mountRow().trigger('click')
   expect(track).toHaveBeenCalledOnce()
 })
 
@@ -114,7 +116,7 @@ test.each([
   [{ mpStatus: 1 }, ['已下架']],
   [{ stockNum: null }, []],
 ])('goods with %o have the stamps %j', (item, text) => {
-  const tile = row(item, { templateVariable: { ...templateVariable, showSellOut: true } })
+  const tile = mountRow(item, { templateVariable: { ...templateVariable, showSellOut: true } })
   expect(tile.findAll('svg[role=img]').map((stamp) => stamp.attributes('aria-label'))).toEqual(text)
 })
 

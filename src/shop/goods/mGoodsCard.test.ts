@@ -9,7 +9,7 @@ import mGoodsCard from './mGoodsCard.vue'
 const push = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: () => ({ push }) }))
 
-const show = (props: object) =>
+const mountCard = (props: object) =>
   mount(mGoodsCard, { props: { mpId: 5, canAddCart: true, ...props }, global: { plugins: [globalStore] } })
 
 afterEach(() => {
@@ -27,7 +27,7 @@ test.each([
     { mpId: 3, action: 'silence' },
   ],
 ])('the cart button of a card with %o opens the cart popup with %o, and no product page', async (props, params) => {
-  await show(props).get('.icon-mask-cart').trigger('click')
+  await mountCard(props).get('.icon-mask-cart').trigger('click')
   expect(useCartStore().params).toMatchObject(params)
   expect([useCartStore().show, push.mock.calls.length]).toEqual([true, 0])
 })
@@ -40,7 +40,7 @@ test.each([
   ],
 ])('a tap anywhere on a card with %o opens the product page once, with %o', async (props, params) => {
   for (const part of ['title', 'picture', 'bottom']) {
-    await show(props).get(`.goods-card__${part}`).trigger('click')
+    await mountCard(props).get(`.goods-card__${part}`).trigger('click')
     expect(push).toHaveBeenCalledOnce()
     expect(push.mock.calls[0][0]).toMatchObject({ name: 'ProductDetail', params })
     push.mockClear()
@@ -54,7 +54,7 @@ test.each([
 ])('in an app of store 2, goods of store %s can be opened: %s', async (storeId, isSold) => {
   minCache.set('appInfo', { domainMode: 2 })
   minCache.set('store', { storeId: 2 })
-  const card = show({ storeId })
+  const card = mountCard({ storeId })
   await card.get('.goods-card__title').trigger('click')
   await card.get('.icon-mask-cart').trigger('click')
   expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual(
@@ -67,7 +67,7 @@ test.each([
   [{ mpStatus: '1' }, '已下架'],
 ])('a card with %o has the stamp %s', (props, text) => {
   expect(
-    show(props)
+    mountCard(props)
       .findAll('svg[role=img]')
       .map((stamp) => stamp.attributes('aria-label')),
   ).toEqual([text])

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { commentLike, commentLikeDelete } from '@/api/comment'
 import { useLoginStore } from '@/store/modules/login'
 import mGoodsCommentCard from './mGoodsCommentCard.vue'
-import { reviewMedia } from './review-media'
+import { reviewMediaOf } from './review-media'
 
 vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentLikeDelete: vi.fn(async () => ({})) }))
 
@@ -51,5 +51,5 @@ test.each([
   [{ pic: 'null' }, []],
   [{}, []],
 ])('a review with %o shows the pictures and videos %j', (record, sources) => {
-  expect(reviewMedia(record).map(({ src }) => src)).toEqual(sources)
+  expect(reviewMediaOf(record).map(({ src }) => src)).toEqual(sources)
 })

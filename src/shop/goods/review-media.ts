@@ -7,7 +7,7 @@ export interface ReviewMediaRecord {
 }
 
 /** Returns the review's video, if there is one, and then its pictures. */
-export function reviewMedia({ videoUrl, videoCover, pic }: ReviewMediaRecord) {
+export function reviewMediaOf({ videoUrl, videoCover, pic }: ReviewMediaRecord) {
   const pictures = parseList(pic).map((src) => ({ src }))
   return videoUrl ? [{ src: videoUrl, type: 'video', poster: videoCover ?? '' }, ...pictures] : pictures
 }

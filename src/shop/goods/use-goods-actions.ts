@@ -5,13 +5,13 @@ import { useRouter } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { addCart, type AddCartParams } from '@/store/modules/cart'
 import type { GoodsTile } from './goods-settings'
-import { nameOf, pictureOf } from './goods-texts'
+import { goodsNameOf, goodsPictureUrlOf } from './goods-texts'
 
 /** Returns the actions for taps on a goods tile. */
 export function useGoodsActions(tile: Readonly<GoodsTile>) {
   const router = useRouter()
 
-  function record({ clientX, clientY }: MouseEvent, contentId: Id | undefined, moduleType = '') {
+  function trackTap({ clientX, clientY }: MouseEvent, contentId: Id | undefined, moduleType = '') {
     const module = tile.itemObject
     if (!module?.id) return
     void useAppStore().userBehaviorTrack({
@@ -26,7 +26,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
 
   function goDetail(event: MouseEvent, { mpId, skuId }: { mpId: Id; skuId?: Id } = { mpId: tile.item.mpId }) {
     const { item, itemObject, templateVariable, cmsPageType } = tile
-    record(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
+    trackTap(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
     if (templateVariable.disabledGoDetail) return
     const { hermesId, hermesType, hermesSubType, hermesOrderCode } = item.hermes ?? {}
     const pageType = cmsPageType === CmsPageType.pointsMall ? SearchPageType.points : undefined
@@ -34,23 +34,23 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
       name: 'ProductDetail',
       params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
       // The product's page shows the tile's picture until its own pictures load.
-      given: { ...item, mpName: nameOf(item), picUrl: pictureOf(item, templateVariable) },
+      given: { ...item, mpName: goodsNameOf(item), picUrl: goodsPictureUrlOf(item, templateVariable) },
     })
   }
 
   function handleGoStore(event: MouseEvent) {
     const { storeId } = tile.item
-    record(event, storeId)
+    trackTap(event, storeId)
     if (!tile.templateVariable.disabledGoStore) void router.push({ name: 'Store', params: { storeId } })
   }
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
     // Goods of the points mall are exchanged on their own page. The cart would sell them for cash.
     if (tile.cmsPageType === CmsPageType.pointsMall) return goDetail(event, goods)
-    record(event, goods.mpId)
+    trackTap(event, goods.mpId)
     const { item, templateVariable } = tile
-    const known = { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }
-    addCart({ goods: known, hermes: item.hermes, ...goods })
+    const goodsData = { ...item, name: goodsNameOf(item), src: goodsPictureUrlOf(item, templateVariable) }
+    addCart({ goods: goodsData, hermes: item.hermes, ...goods })
   }
 
   const handleGoLive = () => void router.push({ name: 'Livestream', params: { liveId: tile.item.live } })

@@ -7,7 +7,7 @@ import { getMapInfo, setMapInfo } from '@/store/shop'
 import { formatAmount } from '@/utils/cents'
 import { mainPriceOf } from '@/utils/goods-price'
 import { formatTime } from '@/utils/server-time'
-import { useGoodsList } from './use-goods-list'
+import { usePricedGoodsList } from './use-goods-list'
 
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
@@ -15,16 +15,16 @@ beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
 /** Opens a list in which product 1 comes with a price and product 2 without one. */
-async function open() {
+async function openList() {
   const ownPrice = { salePriceWithTax: 12 }
   const scope = effectScope()
-  const list = scope.run(() => useGoodsList(async () => ({ data: [{ mpId: 1, ...ownPrice }, { mpId: 2 }] })))!
+  const list = scope.run(() => usePricedGoodsList(async () => ({ data: [{ mpId: 1, ...ownPrice }, { mpId: 2 }] })))!
   await flushPromises()
-  const shown = () => list.items.map((row) => formatAmount(mainPriceOf(row)))
-  return { list, shown, close: () => scope.stop() }
+  const shownPrices = () => list.items.map((row) => formatAmount(mainPriceOf(row)))
+  return { list, shownPrices, close: () => scope.stop() }
 }
 
-const refuse = () => vi.mocked(searchResultMpPriceStockList).mockRejectedValue({ code: '1', message: '系统繁忙' })
+const refusePrices = () => vi.mocked(searchResultMpPriceStockList).mockRejectedValue({ code: '1', message: '系统繁忙' })
 const respondWithPrice = (price: Partial<MpPriceStock>) =>
   vi.mocked(searchResultMpPriceStockList).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
     code: '0',
@@ -32,33 +32,33 @@ const respondWithPrice = (price: Partial<MpPriceStock>) =>
   }))
 
 test('goods keep their last price if new ones fail to load, but not in another region', async () => {
-  refuse()
-  const { list, shown, close } = await open()
-  expect(shown()).toEqual(['12.00', '--'])
+  refusePrices()
+  const { list, shownPrices, close } = await openList()
+  expect(shownPrices()).toEqual(['12.00', '--'])
 
   respondWithPrice({ salePriceWithTax: 10 })
   await list.reload()
   await flushPromises()
-  expect(shown()).toEqual(['10.00', '10.00'])
+  expect(shownPrices()).toEqual(['10.00', '10.00'])
 
-  refuse()
+  refusePrices()
   await list.reload()
   await flushPromises()
-  expect(shown()).toEqual(['10.00', '10.00'])
+  expect(shownPrices()).toEqual(['10.00', '10.00'])
 
   setMapInfo({ ...getMapInfo(), regionCode: 330106 })
   await flushPromises()
-  expect(shown()).toEqual(['--', '--'])
+  expect(shownPrices()).toEqual(['--', '--'])
   close()
 })
 
 test('goods get their usual price back when their sale ends', async () => {
   const ends = formatTime(Date.now() + 60_000)
   respondWithPrice({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
-  const { shown, close } = await open()
-  expect(shown()).toEqual(['8.00', '8.00'])
+  const { shownPrices, close } = await openList()
+  expect(shownPrices()).toEqual(['8.00', '8.00'])
   respondWithPrice({ salePriceWithTax: 10 })
   await vi.advanceTimersByTimeAsync(61_000)
-  expect(shown()).toEqual(['10.00', '10.00'])
+  expect(shownPrices()).toEqual(['10.00', '10.00'])
   close()
 })

@@ -1,15 +1,15 @@
 import { watch } from 'vue'
 import type { Id } from '@/api/types'
 import { type ListOptions, type PagedList, useGoodsReload, usePagedList } from '@/hooks'
-import { followPrices, forgetOldPrices } from './goods-details'
-import { type Priced, withPrices } from './with-prices'
+import { usePromotionPriceReload, removePricesOfOtherRegions } from './goods-details'
+import { type Priced, withOldPricesWhileLoading } from './with-prices'
 
 interface Options<Row> extends ListOptions<Priced<Row>> {
   /**
    * Loads prices and other details, and writes them onto the rows. Called for each page of rows that has loaded, and
    * for goods whose promotion has just begun or ended. If missing: `addGoodsPrices`.
    */
-  complete?: (rows: Priced<Row>[]) => Promise<unknown>
+  addDetails?: (rows: Priced<Row>[]) => Promise<unknown>
 }
 
 /**
@@ -17,20 +17,20 @@ interface Options<Row> extends ListOptions<Priced<Row>> {
  * reloaded when the shopper chooses another region, except with `ask: 'later'`. If that fails, goods keep their old
  * price, unless it belongs to another region.
  */
-export function useGoodsList<Row extends { mpId: Id }>(
+export function usePricedGoodsList<Row extends { mpId: Id }>(
   load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,
-  { complete, ...options }: Options<Row> = {},
+  { addDetails, ...options }: Options<Row> = {},
 ): PagedList<Priced<Row>> {
   const list: PagedList<Priced<Row>> = usePagedList<Priced<Row>>(async (page, size) => {
     const response = await load(page, size)
     const key = list.key as keyof Row
-    return { ...response, data: withPrices(response.data ?? [], list.items, { key, complete }) }
+    return { ...response, data: withOldPricesWhileLoading(response.data ?? [], list.items, { key, addDetails }) }
   }, options)
 
-  followPrices(() => list.items, complete)
+  usePromotionPriceReload(() => list.items, addDetails)
   watch(
     () => list.state,
-    (state) => state === 'failed' && forgetOldPrices(list.items),
+    (state) => state === 'failed' && removePricesOfOtherRegions(list.items),
   )
   // Lists with `ask: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
   // reload here on a return.

@@ -6,8 +6,8 @@ import { type PagedList, useGoodsReload } from '@/hooks'
 import { priceQueryFor, getMapInfo } from '@/store/shop'
 import { batchRequests } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { pageOf, useBlockRows } from '@/shop/block/rows'
-import { followPrices, forgetOldPrices, noPromotion } from './goods-details'
+import { toPageOfRows, useBlockRows } from '@/shop/block/rows'
+import { usePromotionPriceReload, removePricesOfOtherRegions, noPromotion } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
@@ -38,7 +38,7 @@ export async function loadModuleGoods({
  * Returns the goods of a block, page by page. New goods are shown at once, and get their prices and stock for the
  * shopper's region later. When the list reloads, the old goods stay until the new ones have loaded with their prices.
  */
-export function useGoodsRows(
+export function useBlockGoods(
   moduleId: number | undefined,
   { isPoints, hasTags = true, key }: { isPoints: boolean; hasTags?: boolean; key?: keyof GoodsRow & string },
   load: (page: number) => Promise<GoodsPage>,
@@ -48,7 +48,7 @@ export function useGoodsRows(
     async (page) => {
       const { rows, hasMore } = await load(page)
       for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
-      return pageOf(rows, hasMore, () => addPrices(rows ?? []))
+      return toPageOfRows(rows, hasMore, () => addPrices(rows ?? []))
     },
     key,
   )
@@ -70,10 +70,10 @@ export function useGoodsRows(
       if (price) Object.assign(reactive(row), noPromotion, price)
     }
   })
-  followPrices(() => list.items, addPrices)
+  usePromotionPriceReload(() => list.items, addPrices)
   watch(
     () => list.state,
-    (state) => state === 'failed' && forgetOldPrices(list.items),
+    (state) => state === 'failed' && removePricesOfOtherRegions(list.items),
   )
   // A block with a `moduleId` needs no reload of its own, since its whole page reloads and creates the block again.
   if (moduleId === undefined) useGoodsReload(list.reload)

@@ -2,7 +2,7 @@ import type { recommendScenes } from '@/api/codes/search'
 import { getRecommentMpList } from '@/api/search'
 import type { CodeOf, Id } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
-import { useGoodsRows } from './use-goods-rows'
+import { useBlockGoods } from './use-goods-rows'
 
 /** Place in the app where goods are recommended, and the conditions that these goods must meet. */
 export interface RecommendScene {
@@ -14,8 +14,8 @@ export interface RecommendScene {
   mpIds?: string
 }
 
-export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = true } = {}) =>
-  useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags, key: 'mpId' }, async (pageNo) => {
+export const useRecommendedGoods = (scene: Readonly<RecommendScene>, { hasTags = true } = {}) =>
+  useBlockGoods(undefined, { isPoints: !!scene.isPointMp, hasTags, key: 'mpId' }, async (pageNo) => {
     const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
     const { regionCode } = getMapInfo()
     const query = { pageNo, pageSize: 12, areaCode: regionCode }

@@ -1,4 +1,4 @@
-const addresses = import.meta.glob<string>('../../assets/group-buying/*.svg', {
+const iconUrls = import.meta.glob<string>('../../assets/group-buying/*.svg', {
   eager: true,
   query: '?url&no-inline',
   import: 'default',
@@ -8,4 +8,4 @@ const addresses = import.meta.glob<string>('../../assets/group-buying/*.svg', {
  * Returns the address of an icon for the pages with neighbours' purchases. The tab bar and the cards on "我的" accept
  * icons only as addresses, since they usually show those from the retailer's settings.
  */
-export const groupIcon = (name: string) => addresses[`../../assets/group-buying/${name}.svg`]
+export const groupIconUrl = (name: string) => iconUrls[`../../assets/group-buying/${name}.svg`]

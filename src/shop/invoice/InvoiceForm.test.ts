@@ -4,12 +4,12 @@ import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
 import InvoiceForm from './InvoiceForm.vue'
 
-const options = (...codes: (number | string)[]) => codes.map((code) => ({ code }))
+const codeOptions = (...codes: (number | string)[]) => codes.map((code) => ({ code }))
 
 test.each([
-  [options(1, 2), options(1, 2), options(1, 2), [1, 1, 1]],
-  [options('1'), options('2'), options('2'), [1, 2, 2]],
-  [options(2), options(1, 2), options(1, 2), [2, 2, 2]],
+  [codeOptions(1, 2), codeOptions(1, 2), codeOptions(1, 2), [1, 1, 1]],
+  [codeOptions('1'), codeOptions('2'), codeOptions('2'), [1, 2, 2]],
+  [codeOptions(2), codeOptions(1, 2), codeOptions(1, 2), [2, 2, 2]],
   [[], [], [], [1, 1, 1]],
 ])(
   'with the types %j, the modes %j and the title types %j, the invoice form starts with %j',

@@ -20,7 +20,7 @@ test.each([
     const invoiceTitle = { id: 1, invoiceType: savedType, invoiceTitleType: savedTitleType }
     const page = createPage({ name: 'OrderConfirm' } as never, {} as never, { invoiceTitle })
     const provide = { [pageKey as symbol]: page }
-    const chooser = shallowMount(myInvoiceRisePopup, { props: { invoiceType, invoiceTitleType }, global: { provide } })
-    expect(chooser.emitted('click')).toEqual(isChosen ? [[invoiceTitle]] : undefined)
+    const popup = shallowMount(myInvoiceRisePopup, { props: { invoiceType, invoiceTitleType }, global: { provide } })
+    expect(popup.emitted('click')).toEqual(isChosen ? [[invoiceTitle]] : undefined)
   },
 )

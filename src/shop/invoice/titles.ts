@@ -8,23 +8,23 @@ import { sameId } from '@/utils/same-id'
 import { hasChineseCharacters, email as isEmail } from '@/utils/validators'
 
 const { plain, vat } = invoiceTypes
-export const ofPersons = 3
+export const personalTitles = 3
 
 export interface InvoiceTitleGroup {
-  /** Kind of the titles: one of `invoiceTypes` for companies, or `ofPersons`. */
+  /** Kind of the titles: one of `invoiceTypes` for companies, or `personalTitles`. */
   type: number
   data: InvoiceTitle[]
 }
 
-const groupOf = ({ invoiceTitleType, invoiceType = plain }: InvoiceTitle) =>
-  invoiceTitleType === invoiceTitleTypes.person ? ofPersons : invoiceType
+const titleKindOf = ({ invoiceTitleType, invoiceType = plain }: InvoiceTitle) =>
+  invoiceTitleType === invoiceTitleTypes.person ? personalTitles : invoiceType
 
 export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
-  [plain, vat, ofPersons]
-    .map((type) => ({ type, data: (titles ?? []).filter((title) => groupOf(title) === type) }))
+  [plain, vat, personalTitles]
+    .map((type) => ({ type, data: (titles ?? []).filter((title) => titleKindOf(title) === type) }))
     .filter(({ data }) => data.length)
 
-export const emptyTitle = (): TitleFields => ({
+export const emptyInvoiceTitle = (): TitleFields => ({
   invoiceType: plain,
   invoiceTitleType: invoiceTitleTypes.person,
   invoiceTitleContent: '',
@@ -42,8 +42,8 @@ export const emptyTitle = (): TitleFields => ({
 export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
   invoiceTitleType === invoiceTitleTypes.company ? 206 : 174
 
-export const emptyRequest = (): InvoiceRequest => ({
-  ...emptyTitle(),
+export const emptyInvoiceRequest = (): InvoiceRequest => ({
+  ...emptyInvoiceTitle(),
   invoiceMode: invoiceModes.electronic,
   invoiceContent: '商品明细',
   email: '',
@@ -76,18 +76,18 @@ export function receiverFromAddress({
  * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
  * clears the receiver's name and address.
  */
-export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
+export function updateReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverFromAddress(address))
 }
 
-const isGiven = (_: unknown, text: string) => !!text.trim()
+const isNotBlank = (_: unknown, text: string) => !!text.trim()
 
 /** Returns the validation rules for the rows of `InvoiceTitleFields` and for the receiver's e-mail address. */
 export const useTitleRules = (form: TitleFields) =>
   computed(() => ({
     invoiceTitleContent: {
       required: true,
-      validator: isGiven,
+      validator: isNotBlank,
       message: form.invoiceTitleType === invoiceTitleTypes.company ? '请填写单位名称' : '请输入个人姓名',
     },
     invoiceIdentificationCode: [
@@ -100,6 +100,6 @@ export const useTitleRules = (form: TitleFields) =>
     ],
     email: [
       { required: true, message: '请输入收票人邮箱' },
-      { validator: (_: unknown, address: string) => isEmail(address), message: '请输入正确的邮箱账号' },
+      { validator: (_: unknown, emailAddress: string) => isEmail(emailAddress), message: '请输入正确的邮箱账号' },
     ],
   }))

@@ -9,36 +9,36 @@ import type { PagedList } from '@/hooks'
 export function useEditableList<Row extends object>(
   list: PagedList<Row>,
   /** Deletes rows on the server. `keys` are the rows' values in the field `list.key`. */
-  remove: (keys: Id[]) => Promise<unknown>,
+  deleteOnServer: (keys: Id[]) => Promise<unknown>,
 ) {
-  const idOf = (row: Row) => row[list.key as keyof Row] as Id
+  const rowKeyOf = (row: Row) => row[list.key as keyof Row] as Id
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
   // Rows that have disappeared from the list are deselected, or else they would be deleted with the others.
   watch(
     () => list.items,
-    (rows) => (ticked.value = rows.map(idOf).filter((id) => ticked.value.includes(id))),
+    (rows) => (ticked.value = rows.map(rowKeyOf).filter((id) => ticked.value.includes(id))),
   )
-  const isAll = computed({
+  const isAllTicked = computed({
     get: () => list.items.length > 0 && ticked.value.length === list.items.length,
-    set: (isWanted) => (ticked.value = isWanted ? list.items.map(idOf) : []),
+    set: (shouldTickAll) => (ticked.value = shouldTickAll ? list.items.map(rowKeyOf) : []),
   })
 
-  function drop(ids: Id[]) {
+  function deleteRows(ids: Id[]) {
     const deletedIds = new Set(ids)
     ticked.value = []
     return list.change(
-      list.items.filter((row) => !deletedIds.has(idOf(row))),
-      () => remove(ids),
+      list.items.filter((row) => !deletedIds.has(rowKeyOf(row))),
+      () => deleteOnServer(ids),
     )
   }
 
-  function dropTicked() {
+  function deleteTickedRows() {
     if (!ticked.value.length) return
-    void drop(ticked.value)
+    void deleteRows(ticked.value)
     isEditing.value = false
   }
 
-  return { isEditing, ticked, isAll, drop, dropTicked }
+  return { isEditing, ticked, isAllTicked, deleteRows, deleteTickedRows }
 }

@@ -3,14 +3,14 @@ import { liveStatuses } from '@/api/codes/live'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
-interface Entered {
+interface LiveRoomSummary {
   id: Id
   status: number
   title?: string
   coverImg?: string
 }
 
-const pages: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
+const pageNames: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
   [liveStatuses.running]: 'Livestream',
   [liveStatuses.ended]: 'LiveBack',
 }
@@ -19,13 +19,13 @@ const pages: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
  * Returns the name of the page for a live room, and a function that opens it. A running room has its live page, an
  * ended one its recording. An announced room has no page yet: `pageName` is undefined, and `enter` does nothing.
  */
-export function useLiveEntry(read: () => Entered) {
-  const pageName = computed(() => pages[read().status])
+export function useLiveEntry(getRoom: () => LiveRoomSummary) {
+  const pageName = computed(() => pageNames[getRoom().status])
   const router = useRouter()
   return {
     pageName,
     enter() {
-      const { id: liveId, title, coverImg } = read()
+      const { id: liveId, title, coverImg } = getRoom()
       if (pageName.value) void router.push({ name: pageName.value, params: { liveId }, given: { title, coverImg } })
     },
   }

@@ -3,10 +3,10 @@ import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
 
-export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
+export const showNotice = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
 /** Returns the reason why the shopper can't draw now, or undefined if they can. */
-export function refusalOf(lottery: LotteryActivity): string | undefined {
+export function drawRefusalOf(lottery: LotteryActivity): string | undefined {
   const { userAccount, awardOut, todayTimesOut, todayTimesLimit, totalTimesOut } = lottery
   const { exchangeCost = 0, point = 0, lotteryNum } = userAccount ?? {}
   if (exchangeCost > point && !lotteryNum) return '您的积分不足，先去赚积分吧~'
@@ -22,7 +22,7 @@ export function refusalOf(lottery: LotteryActivity): string | undefined {
  * Returns how the next draw is paid. 0: it is free, 1: with points, undefined: the shopper doesn't want to spend
  * points. Free draws are used up first.
  */
-export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
+export async function confirmDrawCost({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
   const { exchangeCost, lotteryNum } = userAccount ?? {}
   if (!exchangeCost || lotteryNum) return 0
   const content = `每次抽奖将消耗${exchangeCost}积分`
@@ -32,8 +32,8 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
 
 export const isWithoutPrize = ({ awardType }: LotteryAward) => awardType === lotteryAwardTypes.none
 
-export function showNoPrize({ rewardPoint }: LotteryAward, again: () => unknown) {
-  const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
+export function showNoPrize({ rewardPoint }: LotteryAward, drawAgain: () => unknown) {
+  const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: drawAgain }
   if (!rewardPoint) return showModal({ ...dialog, content: '调整姿势再来一次！' })
   showModal({
     ...dialog,

@@ -16,7 +16,7 @@ afterEach(() => void vi.useRealTimers())
 
 const account = { exchangeCost: 10, point: 50, lotteryNum: 0, pointExchangeNum: 5 }
 
-async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
+async function mountLottery(fields: Partial<LotteryActivity> = {}, prizeCount = 10) {
   const awardList = Array.from({ length: prizeCount }, (_, index) => ({
     awardId: index + 1,
     type: 1,
@@ -25,7 +25,7 @@ async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
   }))
   vi.mocked(lotteryGet).mockResolvedValue({
     code: '0',
-    data: { hermesId: 3, status: 4, startTime: '', endTime: '', awardList, userAccount: account, ...own },
+    data: { hermesId: 3, status: 4, startTime: '', endTime: '', awardList, userAccount: account, ...fields },
   })
   const grid = mount(orderConfirmLuck, {
     props: { templateVariable: { active: [{ id: 3 }] } },
@@ -37,16 +37,19 @@ async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
   await flushPromises()
   return grid
 }
-const win = (own: Partial<LotteryAward>) =>
-  vi.mocked(lotteryPost).mockResolvedValue({ code: '0', data: { awardId: 5, awardType: 1, awardName: '奖5', ...own } })
+const mockDraw = (fields: Partial<LotteryAward>) =>
+  vi
+    .mocked(lotteryPost)
+    .mockResolvedValue({ code: '0', data: { awardId: 5, awardType: 1, awardName: '奖5', ...fields } })
 const modal = () => useModalStore()
 const congratulation = '恭喜你获得抽奖机会'
-const cellsOf = (grid: Awaited<ReturnType<typeof show>>) => grid.findAll('.luck__cell').map((cell) => cell.text())
+const cellTextsOf = (grid: Awaited<ReturnType<typeof mountLottery>>) =>
+  grid.findAll('.luck__cell').map((cell) => cell.text())
 
 test('the lottery shows eight prizes around its button, with "谢谢参与" in place of missing ones', async () => {
-  expect(cellsOf(await show())).toEqual(['奖1', '奖2', '奖3', '奖7', '奖4', '奖8', '奖6', '奖5'])
+  expect(cellTextsOf(await mountLottery())).toEqual(['奖1', '奖2', '奖3', '奖7', '奖4', '奖8', '奖6', '奖5'])
   const none = '谢谢参与'
-  expect(cellsOf(await show({}, 5))).toEqual(['奖1', '奖2', '奖3', none, '奖4', none, none, '奖5'])
+  expect(cellTextsOf(await mountLottery({}, 5))).toEqual(['奖1', '奖2', '奖3', none, '奖4', none, none, '奖5'])
 })
 
 test.each<[string, Partial<LotteryActivity>]>([
@@ -55,7 +58,7 @@ test.each<[string, Partial<LotteryActivity>]>([
   ['每天抽奖机会上限为3次', { todayTimesOut: true, todayTimesLimit: 3, totalTimesOut: true }],
   ['您的抽奖机会已用完', { totalTimesOut: true }],
 ])('the lottery refuses a draw and says why: %s', async (reason, own) => {
-  const grid = await show(own)
+  const grid = await mountLottery(own)
   expect(grid.text()).not.toContain(congratulation)
   await grid.get('button').trigger('click')
   expect(modal().params.content).toContain(reason)
@@ -63,8 +66,8 @@ test.each<[string, Partial<LotteryActivity>]>([
 })
 
 test('a free draw starts without a question, runs only once, and stops on the prize', async () => {
-  win({})
-  const grid = await show({ userAccount: { ...account, point: 0, lotteryNum: 1 } })
+  mockDraw({})
+  const grid = await mountLottery({ userAccount: { ...account, point: 0, lotteryNum: 1 } })
   const { data } = await lotteryGet({ hermesId: 3 })
   vi.mocked(lotteryGet).mockResolvedValue({ code: '0', data: { ...data!, totalTimesOut: true } })
   await grid.get('button').trigger('click')
@@ -80,8 +83,8 @@ test('a free draw starts without a question, runs only once, and stops on the pr
 })
 
 test('a draw for points asks first, and one without a prize offers another draw', async () => {
-  win({ awardType: 4, rewardPoint: 5 })
-  const grid = await show()
+  mockDraw({ awardType: 4, rewardPoint: 5 })
+  const grid = await mountLottery()
   await grid.get('button').trigger('click')
   expect(modal().params.content).toBe('每次抽奖将消耗10积分')
   expect(lotteryPost).not.toHaveBeenCalled()
@@ -97,8 +100,8 @@ test.each([
   ['fails', () => Promise.reject({ code: '1' })],
   ['is empty', async () => ({ code: '0', data: null as never })],
 ])('the prize is shown and another draw is possible, even if reloading the lottery %s', async (_, reload) => {
-  win({})
-  const grid = await show({ userAccount: { ...account, lotteryNum: 2 } })
+  mockDraw({})
+  const grid = await mountLottery({ userAccount: { ...account, lotteryNum: 2 } })
   vi.mocked(lotteryGet).mockImplementation(reload)
   await grid.get('button').trigger('click')
   await vi.advanceTimersByTimeAsync(5000)
@@ -109,10 +112,10 @@ test.each([
 
 test('a failed draw can be repeated, and a closed lottery shows no result', async () => {
   vi.mocked(lotteryPost).mockRejectedValueOnce({ code: '1' })
-  const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
+  const grid = await mountLottery({ userAccount: { ...account, lotteryNum: 1 } })
   await grid.get('button').trigger('click')
   await flushPromises()
-  win({ awardType: 4 })
+  mockDraw({ awardType: 4 })
   await grid.get('button').trigger('click')
   await flushPromises()
   expect(lotteryPost).toHaveBeenCalledTimes(2)

@@ -5,7 +5,7 @@ import type { Page } from '@/kit/pages'
  * Waits until the page is on top. If the shopper has opened another page during a draw, the result is shown after the
  * return.
  */
-export const whenShown = ({ isTop }: Page) =>
+export const waitUntilPageOnTop = ({ isTop }: Page) =>
   new Promise<void>((resolve) => {
     if (isTop.value) return resolve()
     const stop = watch(isTop, (isShown) => {

@@ -17,7 +17,8 @@ const logIn = (id: number) => {
   login.setUt('known')
   login.userInfo = { ...login.userInfo, id }
 }
-const show = () => mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })
+const mountCard = () =>
+  mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })
 
 beforeEach(() => {
   push.mockClear()
@@ -36,7 +37,7 @@ test.each([
   async (status, content, confirmText, params) => {
     vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(status))
     logIn(7)
-    const card = show()
+    const card = mountCard()
     await card.get('.mine-block__title').trigger('click')
     await flushPromises()
     const modal = useModalStore().params
@@ -48,10 +49,10 @@ test.each([
 )
 
 test('a tap on the maker card opens the maker’s page as soon as the status has loaded', async () => {
-  let respond!: (one: ReturnType<typeof makerResponse>) => void
+  let respond!: (response: ReturnType<typeof makerResponse>) => void
   vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (respond = resolve)))
   useLoginStore().setUt('known')
-  const card = show()
+  const card = mountCard()
   await card.get('.mine-block__entry').trigger('click')
   await flushPromises()
   logIn(7) // the member's own record loads only after the tap
@@ -66,28 +67,28 @@ test('a tap on the maker card opens the maker’s page as soon as the status has
 test('the maker card never offers makers to apply while their status loads again', async () => {
   vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(3))
   logIn(7)
-  const first = show()
+  const first = mountCard()
   expect(first.find('.maker-center__apply').exists()).toBe(true)
   await flushPromises()
   expect(first.find('.maker-center__apply').exists()).toBe(false)
   minCache.set('makerStatus', 3)
   vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise(() => {}))
-  expect(show().find('.maker-center__apply').exists()).toBe(false)
+  expect(mountCard().find('.maker-center__apply').exists()).toBe(false)
 })
 
 test('the maker card offers to apply only to guests, and to members who are known not to be makers', async () => {
-  const card = show()
-  const offer = () => card.find('.maker-center__apply:not(.maker-center__apply--waits)').exists()
-  expect(offer()).toBe(true)
+  const card = mountCard()
+  const isOfferShown = () => card.find('.maker-center__apply:not(.maker-center__apply--waits)').exists()
+  expect(isOfferShown()).toBe(true)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(getMakerInfoByUserId).mockRejectedValue(new PhoneError('request:fail'))
   logIn(7)
   await flushPromises()
-  expect(offer()).toBe(false)
+  expect(isOfferShown()).toBe(false)
   vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(0))
   logIn(7)
   await flushPromises()
-  expect(offer()).toBe(true)
+  expect(isOfferShown()).toBe(true)
   await card.get('.maker-center__apply button').trigger('click')
   expect(push).toHaveBeenCalledWith('MyMakerApply')
 })

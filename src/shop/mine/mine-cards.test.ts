@@ -14,9 +14,9 @@ vi.mock('@/kit/pages', async (load) => ({ ...(await load<object>()), useRouter: 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-const show = (card: object, templateVariable: object, props: object = {}) =>
+const mountCard = (card: object, templateVariable: object, props: object = {}) =>
   mount(card, { props: { templateVariable, ...props }, global: { plugins: [globalStore] } })
-const on = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
+const enabledShortcuts = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
 const logIn = (record: Partial<UserInfo>) => {
   const login = useLoginStore()
   login.setUt('login')
@@ -34,7 +34,7 @@ test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收�
   'an order shortcut on the Mine page opens the right list: %s',
   async (shortcut) => {
     const [label, name, status] = shortcut.split(':')
-    const card = show(exampleMyOrder, { style: 1, iconList: on(label) }, { source: 17 })
+    const card = mountCard(exampleMyOrder, { style: 1, iconList: enabledShortcuts(label) }, { source: 17 })
     await card.get('.mine-block__entry').trigger('click')
     await flushPromises()
     expect(push).toHaveBeenCalledWith({ name, params: { ...(status && { status: Number(status) }), source: 17 } })
@@ -43,18 +43,18 @@ test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收�
 
 test('the numbers of orders are shown in full, and hidden if they are 0', () => {
   useLoginStore().setBadgeCount({ 待付款: 12000, 待发货: 0 })
-  const card = show(exampleMyOrder, { iconList: on('待付款', '待发货') })
+  const card = mountCard(exampleMyOrder, { iconList: enabledShortcuts('待付款', '待发货') })
   expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['12000 待付款', '待发货'])
 })
 
 test('the wallet card shows dashes to guests, and to members every known amount, even 0', async () => {
-  const contentList = [...on('优惠券', '卡包', '钱包', '红包'), { label: '积分', value: false }]
-  const card = show(exampleWallet, { contentList })
-  const numbers = () => card.findAll('.wallet__number').map((number) => number.text())
-  expect(numbers()).toEqual(['- -', '- -', '- -', '- -'])
+  const contentList = [...enabledShortcuts('优惠券', '卡包', '钱包', '红包'), { label: '积分', value: false }]
+  const card = mountCard(exampleWallet, { contentList })
+  const shownNumbers = () => card.findAll('.wallet__number').map((number) => number.text())
+  expect(shownNumbers()).toEqual(['- -', '- -', '- -', '- -'])
   logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
   await flushPromises()
-  expect(numbers()).toEqual(['100000', '0', '128.30', '- -'])
+  expect(shownNumbers()).toEqual(['100000', '0', '128.30', '- -'])
   expect(card.findAll('.wallet__number--long')).toHaveLength(1)
 })
 
@@ -63,7 +63,12 @@ test.each([
   [2, '查看权益', '普通会员'],
   [3, '查看权益', '普通会员'],
 ])('member card %i shows guests the login (%s), and members their name and level (%s)', async (style, offer, level) => {
-  const card = show(exampleMemberInfo, { style, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
+  const card = mountCard(exampleMemberInfo, {
+    style,
+    level: true,
+    levelStyle: 1,
+    favoriteList: enabledShortcuts('商品收藏'),
+  })
   expect(card.text()).toContain('登录/注册')
   expect(card.text()).toContain('- -')
   expect(card.text()).toContain(offer)
@@ -80,7 +85,12 @@ test.each([
 })
 
 test('the member card shows dashes until the level and the numbers have loaded', async () => {
-  const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
+  const card = mountCard(exampleMemberInfo, {
+    style: 1,
+    level: true,
+    levelStyle: 1,
+    favoriteList: enabledShortcuts('商品收藏'),
+  })
   logIn({})
   await flushPromises()
   expect(card.get('.member__level').text()).toBe('- -')
@@ -92,7 +102,9 @@ test('the member card shows dashes until the level and the numbers have loaded',
 
 test('in an app of a single store, only member card 1 hides the followed stores', () => {
   minCache.set('appInfo', { domainMode: 2 })
-  const texts = [1, 2, 3].map((style) => show(exampleMemberInfo, { style, favoriteList: on('店铺收藏') }).text())
+  const texts = [1, 2, 3].map((style) =>
+    mountCard(exampleMemberInfo, { style, favoriteList: enabledShortcuts('店铺收藏') }).text(),
+  )
   expect(texts.map((text) => text.includes('店铺收藏'))).toEqual([false, true, true])
 })
 
@@ -100,22 +112,22 @@ test.each([1, 2, 3])(
   'the configured icons replace the default ones of member card %i, even if there are none',
   (style) => {
     const icons = (iconList?: []) =>
-      show(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
+      mountCard(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
     expect(icons()).toBeGreaterThan(1)
     expect(icons([])).toBe(style === 3 ? 1 : 0)
   },
 )
 
 test('without settings the member card draws nothing', () => {
-  expect(show(exampleMemberInfo, {}).text()).toBe('')
+  expect(mountCard(exampleMemberInfo, {}).text()).toBe('')
 })
 
 test('a logged-in member whose record is still loading isn’t shown as a guest', async () => {
   useLoginStore().ut = 'token'
-  const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1 })
+  const card = mountCard(exampleMemberInfo, { style: 1, level: true, levelStyle: 1 })
   expect(card.get('.member__name').text()).toBe('- -')
   expect(card.text()).not.toContain('登录')
-  expect(show(exampleDistributionCenter, {}).text()).not.toContain('您还不是')
+  expect(mountCard(exampleDistributionCenter, {}).text()).not.toContain('您还不是')
   logIn({ nickname: undefined })
   await flushPromises()
   expect(card.get('.member__name').text()).toBe('')
@@ -123,19 +135,19 @@ test('a logged-in member whose record is still loading isn’t shown as a guest'
 
 test('the distribution card offers to apply only once it has loaded that the member has no commission account', async () => {
   const offer = '您还不是分销合伙人'
-  const account = (isCommission: boolean) => ({ code: '0', data: { isCommission } })
+  const commissionResponse = (isCommission: boolean) => ({ code: '0', data: { isCommission } })
   const refused = { code: '1', message: '分销员不存在' }
   logIn({})
-  for (const response of [refused, { code: '0', data: null }, account(false)]) {
+  for (const response of [refused, { code: '0', data: null }, commissionResponse(false)]) {
     send.mockResolvedValue({ data: response, header: {}, cookies: [] })
-    const card = show(exampleDistributionCenter, {})
+    const card = mountCard(exampleDistributionCenter, {})
     expect(card.text()).not.toContain(offer)
     await flushPromises()
     expect(card.text()).toContain(offer)
   }
 
-  send.mockResolvedValueOnce({ data: account(true), header: {}, cookies: [] })
-  const card = show(exampleDistributionCenter, {})
+  send.mockResolvedValueOnce({ data: commissionResponse(true), header: {}, cookies: [] })
+  const card = mountCard(exampleDistributionCenter, {})
   await flushPromises()
   send.mockResolvedValue({ data: refused, header: {}, cookies: [] })
   logIn({})

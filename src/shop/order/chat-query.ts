@@ -7,7 +7,7 @@ import { apiBaseUrl } from '@/utils/settings'
 
 const { toPay, other, toShip, toReceive, received, done, cancelled } = orderStatus
 /** Numbers that the customer-service chat uses for the states of an order. */
-const chatStatus: Record<number, number> = {
+const chatStatuses: Record<number, number> = {
   [toPay]: 1,
   [toShip]: 2,
   [toReceive]: 3,
@@ -21,9 +21,9 @@ const chatStatus: Record<number, number> = {
  * Returns the query that shows the customer service which order the shopper is asking about. `path` is the path of the
  * current page.
  */
-export const chatQuery = (order: OrderRecord, path: string) =>
+export const chatQueryFor = (order: OrderRecord, path: string) =>
   formHasValue({
-    order_status: chatStatus[order.orderStatus],
+    order_status: chatStatuses[order.orderStatus],
     create_time: order.orderCreateTimeStr && serverTime(order.orderCreateTimeStr),
     order_code: order.orderCode,
     order_url: `${joinUrl(apiBaseUrl, '')}#${path}`,

@@ -5,15 +5,15 @@ import { globalStore } from '@/store'
 import OrderReceiveModal from './OrderReceiveModal.vue'
 
 const all = ['共3件商品', '/1.jpg']
-const nowhere = { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
+const emptyStation = { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
 const station = { lat: 31.2, lng: 121.5, fullAddress: '世纪大道100号' }
 
 test.each([
-  ['is brought', [undefined, nowhere], all],
+  ['is brought', [undefined, emptyStation], all],
   ['is fetched', [station, station], all],
-  ['is brought but for a part', [station, nowhere], ['不含到店和自提的商品', '/2.jpg']],
-])('the dialog to confirm the receipt of an order that %s shows the goods concerned', async (_, points, shown) => {
-  const orders = points.map((orderCommunityGroupon, index) => ({
+  ['is brought but for a part', [station, emptyStation], ['不含到店和自提的商品', '/2.jpg']],
+])('the dialog to confirm the receipt of an order that %s shows the goods concerned', async (_, stations, texts) => {
+  const orders = stations.map((orderCommunityGroupon, index) => ({
     orderCommunityGroupon,
     items: [{ productPicPath: `/${index + 1}.jpg` }],
   }))
@@ -22,6 +22,6 @@ test.each([
     props: { order },
     global: { plugins: [globalStore], stubs: { teleport: true, mImage: true } },
   })
-  expect(modal.text()).toContain(shown[0])
-  expect(modal.html()).toContain(shown[1])
+  expect(modal.text()).toContain(texts[0])
+  expect(modal.html()).toContain(texts[1])
 })

@@ -13,7 +13,7 @@ import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
 import { refuseOtherStore, getMapInfo, currentCart } from '@/store/shop'
-import { pointsPrice } from './own-money'
+import { pointsPriceOf } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /**
@@ -24,26 +24,26 @@ export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === u
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
- * nothing is added at first: `leftOut` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
- * adds the others, unless `leftOut` has been cleared.
+ * nothing is added at first: `leftOutGoods` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
+ * adds the others, unless `leftOutGoods` has been cleared.
  * For an order of the points mall, `buyAgain` opens the product's page instead.
  */
 export function useBuyAgain() {
   const router = useRouter()
-  const startWaiting = useMayStillOpen()
-  const leftOut = shallowRef<LeftOutGoods>()
+  const beginOpening = useMayStillOpen()
+  const leftOutGoods = shallowRef<LeftOutGoods>()
 
   async function buyAgain(order: OrderRecord) {
     const { orderCode, storeId, orders } = order
     if (refuseOtherStore(storeId)) return
-    if (pointsPrice(order)) {
+    if (pointsPriceOf(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       const params = { ...productParams(storeMpId, seriesParentId), pageType: SearchPageType.points }
       return router.push({ name: 'ProductDetail', params })
     }
 
-    const processType = leftOut.value && buyAgainProcessTypes.addTheRest
-    const isAwaited = startWaiting()
+    const processType = leftOutGoods.value && buyAgainProcessTypes.addTheRest
+    const mayStillOpen = beginOpening()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
     const cartAndAddress = { ...currentCart(), addAddress }
@@ -52,14 +52,14 @@ export function useBuyAgain() {
     // After adding the other goods, some services respond with `some` again and repeat the list of goods that were left
     // out.
     const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
-    leftOut.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
-    if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
+    leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
+    if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
     if (invalidType !== buyAgainResults.none) return
     const reason = invalidItemList.some(isNoLongerSold) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     const content = `${reason}，再看看其他商品吧`
-    if (isAwaited()) showModal({ content, confirmText: '确定' })
+    if (mayStillOpen()) showModal({ content, confirmText: '确定' })
     else showToast({ title: content })
   }
 
-  return { buyAgain, leftOut }
+  return { buyAgain, leftOutGoods }
 }

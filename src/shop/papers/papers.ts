@@ -8,7 +8,7 @@ import { newestOnly } from '@/utils/newest-only'
 /**
  * Upload settings for pictures of papers, such as identity cards. Forms can replace some of them, such as `maxSize`.
  */
-export const privatePicture = {
+export const privatePictureUpload = {
   formData: { isPrivate: 1 } satisfies UploadFields,
   maxCount: 1,
   multiple: false,
@@ -27,15 +27,15 @@ export const privatePicture = {
 export type CardType = (typeof scannedPaperTypes)[keyof typeof scannedPaperTypes]
 
 /**
- * Returns the function `read`, which reads the text in a picture of a paper, such as an identity card. `read` returns
+ * Returns the function `readCardText`, which reads the text in a picture of a paper, such as an identity card. `readCardText` returns
  * empty data if it finds no text or if the request fails. It returns undefined if there is nothing to read, or if a
  * newer picture has been uploaded meanwhile.
  */
 export function useCardReader(type: () => CardType | undefined) {
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
   const isReading = ref(false)
-  async function read(url: string): Promise<CardAnalysis | undefined> {
-    const isNewest = begin()
+  async function readCardText(url: string): Promise<CardAnalysis | undefined> {
+    const isNewest = beginRequest()
     const requestedType = type()
     isReading.value = !!(url && requestedType)
     if (!url || !requestedType) return
@@ -47,16 +47,17 @@ export function useCardReader(type: () => CardType | undefined) {
     isReading.value = false
     return data
   }
-  return { read, isReading: computed(() => isReading.value) }
+  return { readCardText, isReading: computed(() => isReading.value) }
 }
 
 /**
  * Whether a text is a mobile number, or the saved number without any change. The server sends saved numbers with
  * asterisks in place of some digits, and accepts them in this form.
  */
-export const isMobileOr = (saved: string | undefined, text: string) =>
+export const isMobileOrSaved = (saved: string | undefined, text: string) =>
   /^1\d{10}$/.test(text) || (!!saved && text === saved)
 
 /** Removes everything except digits and asterisks. Saved numbers contain asterisks in place of some digits. */
-export const numberSigns = (typed: string) => typed.replace(/[^\d*]/g, '')
-export const mobileSigns = (typed: string) => (typed.includes('*') ? numberSigns(typed) : formatMobile(typed))
+export const toDigitsAndAsterisks = (typed: string) => typed.replace(/[^\d*]/g, '')
+export const formatMobileOrSaved = (typed: string) =>
+  typed.includes('*') ? toDigitsAndAsterisks(typed) : formatMobile(typed)

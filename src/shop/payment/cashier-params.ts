@@ -2,4 +2,4 @@ import type { PageParams } from '@/kit/pages'
 
 export type CashierParams = PageParams['OrderConfirmCashier']
 
-export const isEquityCard = (orderCode = ''): boolean => orderCode.includes('_')
+export const isEquityCardOrder = (orderCode = ''): boolean => orderCode.includes('_')

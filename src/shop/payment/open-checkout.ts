@@ -18,7 +18,7 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   return router.push({ name: 'OrderConfirm' })
 }
 
-export const handedOver = () => minCache.get('OrderConfirmParams')
+export const purchaseForCheckout = () => minCache.get('OrderConfirmParams')
 
 /** Saves the purchase of this browser tab as JSON text. Empty text: there is none. */
 const saveTabPurchase = (text: string) => (sessionStorage.checkout = text)
@@ -29,16 +29,16 @@ const saveTabPurchase = (text: string) => (sessionStorage.checkout = text)
  * written back into the cache.
  * The checkout must call this function before it reads the cache.
  */
-export function keepForTab(): void {
-  const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
-  const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
+export function keepPurchasesOfTabsApart(): void {
+  const tabKeys = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
+  const { memberId, ...savedEntries } = JSON.parse(sessionStorage.checkout || '{}')
   saveTabPurchase('')
   // Another member may have logged in meanwhile.
   if (memberId === minCache.get('memberId'))
-    for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
+    for (const key of tabKeys) if (key in savedEntries) minCache.set(key, savedEntries[key])
 
   const stop = onAppVisibility((isShown) => {
-    const entries = [...ofTab, 'memberId' as const].map((key) => [key, minCache.get(key)])
+    const entries = [...tabKeys, 'memberId' as const].map((key) => [key, minCache.get(key)])
     saveTabPurchase(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
   })
   onScopeDispose(() => (stop(), saveTabPurchase('')))

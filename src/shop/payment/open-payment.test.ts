@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { router, type Target } from '@/kit/pages'
-import { claimedOrder } from './claimed-payment'
-import { forgetPayment, saveUnfinishedPayment, reopenCashier } from './open-payment'
+import { orderReportedPaid } from './claimed-payment'
+import { forgetUnfinishedPayment, saveUnfinishedPayment, reopenCashierIfClosed } from './open-payment'
 
 const { pages } = vi.hoisted(() => ({ pages: [] as { record: { name?: string } }[] }))
 vi.mock('@/kit/pages', () => ({
@@ -11,13 +11,13 @@ vi.mock('@/kit/pages', () => ({
 test('returning from the payment app opens the closed cashier again, until the payment is finished', () => {
   const params = { orderCode: '7', opayOrderCode: 'P1' }
   saveUnfinishedPayment(params)
-  reopenCashier('success')
-  reopenCashier()
+  reopenCashierIfClosed('success')
+  reopenCashierIfClosed()
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'OrderConfirmCashier', params })
-  expect(claimedOrder.value, 'and takes no second payment meanwhile').toBe('7')
+  expect(orderReportedPaid.value, 'and takes no second payment meanwhile').toBe('7')
 
   pages.pop()
-  forgetPayment()
-  reopenCashier()
+  forgetUnfinishedPayment()
+  reopenCashierIfClosed()
   expect(router.push).toHaveBeenCalledTimes(1)
 })

@@ -11,7 +11,7 @@ interface ChosenLine {
  * Returns a key for an order line. It contains variant and quantity, since another variant or quantity may have another
  * price.
  */
-export const lineKey = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, storeMpId, num].join()
+export const lineKeyOf = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, storeMpId, num].join()
 
 /** Name under which prices are saved for goods that are bought from a product's page, without the cart. */
 export const withoutCart = 'atOnce'
@@ -21,25 +21,28 @@ export const withoutCart = 'atOnce'
  * closed meanwhile. `cartKey` is a cart's key, or `withoutCart`.
  */
 export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
-  const seen = minCache.get('seenPrices')
+  const saved = minCache.get('seenPrices')
   // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
   // therefore kept, so that the checkout can compare with it.
-  const before = cartKey === withoutCart ? {} : (seen?.[cartKey] ?? {})
-  const now = prices.map(([line, price]) => [lineKey(line), Math.min(price, before[lineKey(line)] ?? price)])
-  minCache.set('seenPrices', { ...seen, [cartKey]: Object.fromEntries(now) })
+  const earlierPrices = cartKey === withoutCart ? {} : (saved?.[cartKey] ?? {})
+  const priceEntries = prices.map(([line, price]) => [
+    lineKeyOf(line),
+    Math.min(price, earlierPrices[lineKeyOf(line)] ?? price),
+  ])
+  minCache.set('seenPrices', { ...saved, [cartKey]: Object.fromEntries(priceEntries) })
 }
 
-/** Returns the prices that the shopper has seen, by `lineKey`. */
+/** Returns the prices that the shopper has seen, by `lineKeyOf`. */
 export function seenPrices(isWithoutCart: boolean): Record<string, number> {
-  const { [withoutCart]: own, ...carts } = minCache.get('seenPrices') ?? {}
-  return isWithoutCart ? (own ?? {}) : Object.assign({}, ...Object.values(carts))
+  const { [withoutCart]: pricesWithoutCart, ...carts } = minCache.get('seenPrices') ?? {}
+  return isWithoutCart ? (pricesWithoutCart ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 
 /**
  * Removes the saved prices of some order lines. Called after the checkout has told the shopper that these prices have
  * risen.
  */
-export function forgetPrices(keys: string[]) {
+export function forgetSeenPrices(keys: string[]) {
   const remainingPrices = Object.entries(minCache.get('seenPrices') ?? {}).map(([cartKey, prices]) => [
     cartKey,
     Object.fromEntries(Object.entries(prices).filter(([key]) => !keys.includes(key))),

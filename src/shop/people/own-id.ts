@@ -7,7 +7,7 @@ import { sameId } from '@/utils/same-id'
  * Returns the id of the logged-in member, and requests it if the app doesn't know it yet. Rejects if the id can't be
  * loaded.
  */
-export async function ownId(): Promise<Id> {
+export async function loadOwnId(): Promise<Id> {
   const login = useLoginStore()
   const id = login.userInfo.id || minCache.get('memberId') || (await login.getUserInfo())?.id
   if (!id) throw new Error('the member is unknown')

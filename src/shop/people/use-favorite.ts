@@ -10,27 +10,27 @@ import { useToggle } from './use-toggle'
  * Returns whether a product is among the member's favourites, with functions to load and to change this. Call `ask`
  * whenever the product is shown again.
  */
-export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
-  const known = shallowRef<{ id: Id; isOn?: boolean | number; requestedAt: number }>()
-  const begin = newestOnly()
+export function useFavorite(getProductId: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
+  const loaded = shallowRef<{ id: Id; isOn?: boolean | number; requestedAt: number }>()
+  const beginRequest = newestOnly()
   const favorite = useToggle('product', () => {
-    const id = idOf()
-    return known.value && sameId(known.value.id, id) ? known.value : { id, requestedAt: undefined }
+    const id = getProductId()
+    return loaded.value && sameId(loaded.value.id, id) ? loaded.value : { id, requestedAt: undefined }
   })
 
   return {
     favorite,
-    async ask(id = idOf()) {
-      const isNewest = begin()
+    async ask(id = getProductId()) {
+      const isNewest = beginRequest()
       const requestedAt = Date.now()
       const { data } = await favoriteProductGet({ entityId: id })
-      if (isNewest()) known.value = { id, isOn: data?.isFavorite, requestedAt }
+      if (isNewest()) loaded.value = { id, isOn: data?.isFavorite, requestedAt }
     },
     async toggleFavorite() {
-      const done = await favorite.toggle()
-      if (!done) return
-      showToast({ title: done.isOn ? '收藏成功' : '取消收藏成功' })
-      track(done.isOn ? 'favorite' : 'undo_favorite')
+      const result = await favorite.toggle()
+      if (!result) return
+      showToast({ title: result.isOn ? '收藏成功' : '取消收藏成功' })
+      track(result.isOn ? 'favorite' : 'undo_favorite')
     },
   }
 }

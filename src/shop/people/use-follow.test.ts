@@ -13,11 +13,11 @@ vi.mock('@/api/common', () => ({
 test('two members who follow each other are shown as friends on all open pages, until one unfollows', async () => {
   useLoginStore().setUt('a login')
   const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn, requestedAt: 0 })))
-  const shown = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])
+  const shownStates = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])
 
   expect(await post.toggle()).toBe(true)
   expect(commonFollowAdd).toHaveBeenCalledExactlyOnceWith({ followUserId: 7 })
-  expect(shown()).toEqual(Array(2).fill([true, true]))
+  expect(shownStates()).toEqual(Array(2).fill([true, true]))
   await account.toggle()
-  expect(shown()).toEqual(Array(2).fill([false, false]))
+  expect(shownStates()).toEqual(Array(2).fill([false, false]))
 })

@@ -14,7 +14,7 @@ import { minCache } from '@/utils/min-cache'
  * Requests for everything that a member can like, add to the favourites, follow or be reminded of. The first request of
  * each pair switches it on, the second one switches it off.
  */
-const calls = {
+const requests = {
   product: [
     (entityId: Id) => favoriteProductAdd({ entityId }),
     (entityId: Id) => favoriteProductDelete({ entityIds: [entityId] }),
@@ -63,27 +63,27 @@ export interface Toggled {
 }
 
 /** Latest changes by members. The keys consist of login, kind and id. */
-const changes = reactive(new Map<string, { isOn: boolean; savedAt: number; response?: unknown }>())
+const latestChanges = reactive(new Map<string, { isOn: boolean; savedAt: number; response?: unknown }>())
 
 /**
  * Returns the state of a like, a favourite, a follow or a reminder, with a function that changes it. A change is shown
  * at once, on all open pages, and is undone if the request fails. Guests are sent to the login first.
  */
-export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () => Toggled) {
+export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getState: () => Toggled) {
   const needLogin = useLoginGate({ isKept: true })
-  const key = () => [minCache.get('ut'), kind, read().id].join('|')
-  const wasOn = computed(() => !!Number(read().isOn ?? 0))
+  const changeKey = () => [minCache.get('ut'), kind, getState().id].join('|')
+  const wasOnWhenLoaded = computed(() => !!Number(getState().isOn ?? 0))
   const change = computed(() => {
-    const last = changes.get(key())
-    return last && last.savedAt >= (read().requestedAt ?? 0) ? last : undefined
+    const latest = latestChanges.get(changeKey())
+    return latest && latest.savedAt >= (getState().requestedAt ?? 0) ? latest : undefined
   })
-  const isOn = computed((): boolean => change.value?.isOn ?? wasOn.value)
+  const isOn = computed((): boolean => change.value?.isOn ?? wasOnWhenLoaded.value)
 
   return reactive({
     isOn,
     count: computed(() => {
-      const { count } = read()
-      const others = Number(count ?? 0) - Number(wasOn.value)
+      const { count } = getState()
+      const others = Number(count ?? 0) - Number(wasOnWhenLoaded.value)
       return Number.isNaN(others) ? count! : Math.max(0, others + Number(isOn.value))
     }),
     /** The server's response to the member's latest change. undefined if `isOn` has been loaded since then. */
@@ -94,19 +94,19 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
      */
     async toggle() {
       if (needLogin()) return
-      const id = read().id!
-      const mine = key()
-      const before = changes.get(mine)
-      if (before?.savedAt === Infinity) return // the last change is still being sent
-      const wanted = !isOn.value
-      changes.set(mine, { isOn: wanted, savedAt: Infinity })
+      const id = getState().id!
+      const ownKey = changeKey()
+      const previous = latestChanges.get(ownKey)
+      if (previous?.savedAt === Infinity) return // the last change is still being sent
+      const newState = !isOn.value
+      latestChanges.set(ownKey, { isOn: newState, savedAt: Infinity })
       try {
-        const { data } = await calls[kind][wanted ? 0 : 1](id)
-        changes.set(mine, { isOn: wanted, savedAt: Date.now(), response: data })
-        return { id, isOn: wanted, data: data as Awaited<ReturnType<(typeof calls)[Kind][0]>>['data'] | undefined }
+        const { data } = await requests[kind][newState ? 0 : 1](id)
+        latestChanges.set(ownKey, { isOn: newState, savedAt: Date.now(), response: data })
+        return { id, isOn: newState, data: data as Awaited<ReturnType<(typeof requests)[Kind][0]>>['data'] | undefined }
       } catch (error) {
-        if (before) changes.set(mine, before)
-        else changes.delete(mine)
+        if (previous) latestChanges.set(ownKey, previous)
+        else latestChanges.delete(ownKey)
         showTapError(error)
       }
     },

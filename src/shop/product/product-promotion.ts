@@ -5,7 +5,7 @@ import { getProductSaleArea, type MpPriceStock } from '@/api/price'
 import type { HermesContext, ProductHermesBelt } from '@/api/product'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
-import { openStation } from '@/shop/station/current-station'
+import { loadOpenStation } from '@/shop/station/current-station'
 import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
 import { logUnlessRefused } from '@/utils/failures'
@@ -15,9 +15,9 @@ import { formatTime } from '@/utils/server-time'
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
 /** Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases require this. */
-export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
+export const needsPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
-export function stationPlace(station: SelfStation): ProductPlace {
+export function placeOfStation(station: SelfStation): ProductPlace {
   const { province, city, region, lat, lng } = station
   return {
     ...station,
@@ -34,11 +34,11 @@ export function stationPlace(station: SelfStation): ProductPlace {
  * Returns the station where the goods of a promotion are picked up. undefined if the goods are delivered, or if the
  * station can't be loaded: the checkout then asks for one.
  */
-export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | undefined> {
-  if (!isPickup(hermes)) return
+export async function loadPickupStation(hermes?: HermesContext): Promise<ProductPlace | undefined> {
+  if (!needsPickup(hermes)) return
   try {
-    const station = await openStation(getMapInfo(), hermes?.hermesId)
-    return station && stationPlace(station)
+    const station = await loadOpenStation(getMapInfo(), hermes?.hermesId)
+    return station && placeOfStation(station)
   } catch (error) {
     logUnlessRefused('station of the goods', error)
   }
@@ -48,9 +48,13 @@ export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | 
  * Whether a place is outside the area where a product is sold. For goods that are picked up, the place is the pickup
  * station.
  */
-export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; storeId?: Id }, hermes?: HermesContext) {
-  const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId: hermes?.hermesId } : {}
-  const { data } = await getProductSaleArea({ ...product, ...pickup }, await withCoordinatesInTime(place))
+export async function isOutsideSaleArea(
+  place: ProductPlace,
+  product: { mpId: Id; storeId?: Id },
+  hermes?: HermesContext,
+) {
+  const pickupQuery = needsPickup(hermes) ? { selfStationId: place.selfStationId, hermesId: hermes?.hermesId } : {}
+  const { data } = await getProductSaleArea({ ...product, ...pickupQuery }, await withCoordinatesInTime(place))
   return !!data?.canAreaNotSale
 }
 
@@ -67,7 +71,7 @@ export function promotionQueryFor(hermes?: HermesContext, isPoints = false) {
   }
 }
 
-export interface Caption {
+export interface ButtonCaption {
   text?: string
   /** Price after the text. If there is no text, the price is above the note. */
   price?: number | null
@@ -75,14 +79,16 @@ export interface Caption {
   note?: string
 }
 
-const momentOf = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
+const formatMoment = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
 
 /**
  * Returns the start time of a promotion that is announced, for the only button that is shown until then. Empty if the
  * promotion isn't announced.
  */
-export const startText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
-  sku.hermesStatus === hermesStatuses.announced ? `${momentOf(sku.hermesStartTime ?? product.hermesStartTime)}开始` : ''
+export const promotionStartText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
+  sku.hermesStatus === hermesStatuses.announced
+    ? `${formatMoment(sku.hermesStartTime ?? product.hermesStartTime)}开始`
+    : ''
 
 /**
  * Whether the shopper pays only a deposit now, as in some presales. The promotion's subtype comes from the product's
@@ -97,17 +103,17 @@ export const paysOnlyDepositNow = (
  * Returns the text that a variant's promotion puts on a button for buying it. undefined if the button keeps its usual
  * text.
  */
-export function promotionCaption(
+export function promotionButtonCaption(
   button: string,
   sku: Partial<MpPriceStock> = {},
   belt?: ProductHermesBelt | null,
-): Caption | undefined {
+): ButtonCaption | undefined {
   if (sku.hermesType === HermesType.preSale) {
     const { presell, endTime } = belt ?? {}
     const isDeposit = paysOnlyDepositNow(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
     if (!presell) return { text } // the deposit loads just after the price
-    const note = `${momentOf(presell.depositEndTime || endTime)}结束`
+    const note = `${formatMoment(presell.depositEndTime || endTime)}结束`
     return isDeposit ? { text, price: presell.deposit, note } : { text, note }
   }
   if (sku.hermesType !== HermesType.groupBuy) return

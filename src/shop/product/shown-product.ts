@@ -4,11 +4,11 @@ import type { ShownRecord } from '@/hooks'
 import type { useProduct } from './use-product'
 
 /** Returns the address of a product's main picture. If no picture is marked as such, the first one is used. */
-export const mainPictureOf = ({ merchantProdMediaList: media }: ProductInfo): string | undefined =>
+export const mainPictureUrlOf = ({ merchantProdMediaList: media }: ProductInfo): string | undefined =>
   (media?.find(({ isMainPicture }) => isMainPicture === 1) ?? media?.[0])?.pictureUrl
 
 /** Returns the product in the form that the component `mRecord` expects. */
-export const shownProduct = (
+export const useProductRecord = (
   { productInfo, refusal, state }: ReturnType<typeof useProduct>,
   reload: () => Promise<void>,
 ) =>

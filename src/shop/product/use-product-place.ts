@@ -2,11 +2,11 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { useEventBus } from '@/hooks'
 import { onShow, usePage, useRouter } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
-import { openStation } from '@/shop/station/current-station'
+import { loadOpenStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { newestOnly } from '@/utils/newest-only'
-import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from './product-promotion'
+import { needsPickup, isOutsideSaleArea, placeOfStation, type ProductPlace } from './product-promotion'
 import type { Product } from './use-product'
 
 /**
@@ -17,38 +17,38 @@ export function useProductPlace(product: Product) {
   const page = usePage()
   const router = useRouter()
   const { mpId, hermes, station } = product
-  const addressByStation = isPickup(hermes)
+  const addressByStation = needsPickup(hermes)
 
   const ownPlace = shallowRef<ProductPlace>(getMapInfo())
   const address = computed(() => (addressByStation ? station.value : ownPlace.value))
   const canAreaNotSale = ref(false)
 
-  function follow() {
+  function updatePlace() {
     if (page?.isTop.value !== false) ownPlace.value = getMapInfo()
   }
-  onShow(follow)
-  useEventBus('placeChanged', follow)
+  onShow(updatePlace)
+  useEventBus('placeChanged', updatePlace)
 
   const stationRetry = useRetry(() => loadStationIfNeeded().catch(() => {}))
-  const beginStation = newestOnly()
+  const beginStationRequest = newestOnly()
   /**
    * Loads the pickup station, if the promotion requires one. Returns false if no station has the product, or if a newer
    * search has begun.
    */
   async function loadStationIfNeeded(): Promise<boolean> {
     if (!addressByStation) return true
-    const isNewest = beginStation()
-    const open = await openStation(getMapInfo(), hermes!.hermesId).catch((error) => {
-      stationRetry.later(error)
+    const isNewest = beginStationRequest()
+    const availableStation = await loadOpenStation(getMapInfo(), hermes!.hermesId).catch((error) => {
+      stationRetry.scheduleRetry(error)
       throw error
     })
     if (!isNewest()) return false
-    stationRetry.rest()
-    if (!open) {
+    stationRetry.stopRetrying()
+    if (!availableStation) {
       showNoStationDialog()
       return false
     }
-    station.value = stationPlace(open)
+    station.value = placeOfStation(availableStation)
     return true
   }
 
@@ -63,22 +63,22 @@ export function useProductPlace(product: Product) {
     })
 
   const retry = useRetry(checkSaleArea)
-  const beginSaleArea = newestOnly()
+  const beginSaleAreaRequest = newestOnly()
   let checkedPlace: ProductPlace | undefined
   async function checkSaleArea() {
     const place = address.value
     if (!place || place === checkedPlace) return
     checkedPlace = place
-    const isNewest = beginSaleArea()
+    const isNewest = beginSaleAreaRequest()
     const { storeId } = product.productInfo.value.productVO ?? {}
     try {
-      const isUnsold = await isUnsoldIn(place, { mpId: mpId.value, storeId }, hermes)
+      const isOutside = await isOutsideSaleArea(place, { mpId: mpId.value, storeId }, hermes)
       if (!isNewest()) return
-      canAreaNotSale.value = isUnsold
-      retry.rest()
+      canAreaNotSale.value = isOutside
+      retry.stopRetrying()
     } catch (error) {
       checkedPlace = undefined
-      retry.later(error)
+      retry.scheduleRetry(error)
     }
   }
   watch(address, () => product.state.value === 'ready' && checkSaleArea())

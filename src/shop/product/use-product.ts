@@ -18,15 +18,15 @@ import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
 import { parseList } from '@/utils/request/json-text'
 import { sameId } from '@/utils/same-id'
-import { stationOf, type ProductPlace } from './product-promotion'
+import { loadPickupStation, type ProductPlace } from './product-promotion'
 
-function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
+function promotionInQuery({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
   const [type, subType] = [hermesType, hermesSubType].map((value) => Number(value ?? 0))
   if (!hermesId || !type || !(subType || type === HermesType.seckill)) return
   return { hermesId, hermesType: type, hermesSubType: subType, hermesOrderCode } satisfies HermesContext
 }
 
-const partText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
+const combinePartText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
   `${chineseName.length > 10 ? `${chineseName.slice(0, 10)}...` : chineseName}x${subNum}`
 
 export type Product = ReturnType<typeof useProduct>
@@ -45,17 +45,17 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const childMpId = query.childMpId || undefined
   const pageType = Number(query.pageType ?? 1)
   const isPoints = pageType === SearchPageType.points
-  const hermes = promotion ?? hermesOf(query)
+  const hermes = promotion ?? promotionInQuery(query)
 
   /** Station where the shopper picks up the goods of a neighbours' purchase, once it has loaded. */
   const station = shallowRef<ProductPlace>()
   /** Returns the place whose region determines price and stock. */
-  const place = () => station.value ?? getMapInfo()
+  const pricePlace = () => station.value ?? getMapInfo()
   /**
    * Returns region and login as one text. Prices depend on both, and both may change while the shopper is on another
    * page.
    */
-  const situation = () => `${place().regionCode} ${minCache.get('ut')}`
+  const regionAndLogin = () => `${pricePlace().regionCode} ${minCache.get('ut')}`
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
   const refusal = ref('')
@@ -94,44 +94,45 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * Whether the product is a series of which no variant is selected, or only one that isn't on offer. Only variants
    * have stock and can be added to the cart.
    */
-  const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
+  const isSeriesWithoutVariant = computed(() => isSeries.value && !chosenSku.value)
   /** Whether the selected variant isn't among the variants on offer, such as after a change of the region. */
-  const isNotOffered = computed(() => isOpenSeries.value && !!skuId.value && !!skuMpIdList.value)
+  const isNotOffered = computed(() => isSeriesWithoutVariant.value && !!skuId.value && !!skuMpIdList.value)
   const canSale = computed(() => {
     const { productVO } = productInfo.value
     return (!productVO || !!productVO.canSale) && !(skuMpIdList.value && !skuMpIdList.value.length)
   })
   const stockNumType = computed(() => {
-    const isKnown = isPriced.value && !isCombined.value && !isOpenSeries.value
-    return isKnown && !(toLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
+    const isStockKnown = isPriced.value && !isCombined.value && !isSeriesWithoutVariant.value
+    return isStockKnown && !(toLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
     () =>
-      isCombined.value || (isOpenSeries.value ? skuList.value.some((one) => one.canAddCart) : !!sku.value.canAddCart),
+      isCombined.value ||
+      (isSeriesWithoutVariant.value ? skuList.value.some((one) => one.canAddCart) : !!sku.value.canAddCart),
   )
 
-  const beginInfo = newestOnly()
+  const beginInfoRequest = newestOnly()
   async function loadInfo() {
-    const isNewest = beginInfo()
+    const isNewest = beginInfoRequest()
     const { data } = await getProductInfo({ mpId: mpId.value, type: productParts.page, childMpId })
     if (!isNewest()) return
     if (data && JSON.stringify(data) !== JSON.stringify(productInfo.value)) productInfo.value = data
     return data
   }
 
-  const beginPrice = newestOnly()
-  let pricedFor: string | undefined
+  const beginPriceRequest = newestOnly()
+  let pricedRegionAndLogin: string | undefined
   let info: Promise<unknown> | undefined
   /**
    * Loads the price of the product and of all its variants for the shopper's current place. All of them are replaced at
    * once.
    */
   async function loadPrice() {
-    const isNewest = beginPrice()
-    const found = station.value ?? (await stationOf(hermes))
-    station.value ??= found
-    const requestedRegionAndLogin = situation()
-    const { areaCode, pricingMethod, ...others } = priceQueryFor({ isPoints, place: place() })
+    const isNewest = beginPriceRequest()
+    const loadedStation = station.value ?? (await loadPickupStation(hermes))
+    station.value ??= loadedStation
+    const requestedRegionAndLogin = regionAndLogin()
+    const { areaCode, pricingMethod, ...others } = priceQueryFor({ isPoints, place: pricePlace() })
     const request = {
       ids: [mpId.value],
       areaCode,
@@ -146,12 +147,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const { data: skus } = isSeries.value ? await getProductSkuList(request) : {}
     const price = data?.[0]
     if (!isNewest()) return
-    pricedFor = requestedRegionAndLogin
-    if (!price) return forgetOldPrice()
+    pricedRegionAndLogin = requestedRegionAndLogin
+    if (!price) return removeOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     // Prefers the variant for which the page was opened, since `price.skuId` is always the default variant.
-    const own = skuList.value.find((one) => sameId(one.skuId, childMpId ?? query.skuId))
-    skuId.value ??= own?.skuId ?? price.skuId
+    const requestedVariant = skuList.value.find((one) => sameId(one.skuId, childMpId ?? query.skuId))
+    skuId.value ??= requestedVariant?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
     baseInfoLoaded.value = isPriced.value = true
     if (isCombined.value && !chosenParts.value) handleCombineChange(price.checkedCombine ?? [])
@@ -159,20 +160,20 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   /** Removes the price of the last region if the new region has none. The chosen variant stays. */
-  function forgetOldPrice() {
-    if (isPricedForPlace(priceAndStock.value, place())) return
+  function removeOldPrice() {
+    if (isPricedForPlace(priceAndStock.value, pricePlace())) return
     priceAndStock.value = {}
-    const asUnpriced = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
+    const withoutPrice = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
       mpId,
       skuId,
       serialProductVO,
       canAddCart: null,
     })
-    skuMpIdList.value = skuMpIdList.value?.map(asUnpriced)
+    skuMpIdList.value = skuMpIdList.value?.map(withoutPrice)
     isPriced.value = false
   }
 
-  function fail(error: unknown) {
+  function handleLoadError(error: unknown) {
     if (state.value !== 'ready') {
       state.value = 'failed'
       refusal.value = messageOf(error) ?? ''
@@ -184,12 +185,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
    * of the page meanwhile.
    */
-  async function reportAndRetryPrice(error: unknown, end: typeof logUnlessRefused) {
+  async function reportAndRetryPrice(error: unknown, report: typeof logUnlessRefused) {
     await info
-    end('product price', error)
-    insistOnPrice()
+    report('product price', error)
+    retryPriceInBackground()
   }
-  const insistOnPrice = () =>
+  const retryPriceInBackground = () =>
     void runWithBackgroundRetries(() => loadPrice()).catch((error) => logUnlessRefused('product price', error))
 
   /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
@@ -199,32 +200,32 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       await loadPrice()
     } catch (error) {
       showError(error)
-      forgetOldPrice()
-      insistOnPrice()
+      removeOldPrice()
+      retryPriceInBackground()
     }
   }
   /**
    * Loads the product and its price. If that fails, a product that was loaded earlier stays on the page.
-   * `mostWait` is the longest time in ms to wait for the price. A later price is added when it arrives.
+   * `maxWait` is the longest time in ms to wait for the price. A later price is added when it arrives.
    */
-  async function load(mostWait?: number) {
+  async function load(maxWait?: number) {
     /** Reports a missing price. The shopper sees a message only when the page opens, and not when it reloads. */
-    const end = state.value === 'ready' ? logUnlessRefused : showRefusal
+    const report = state.value === 'ready' ? logUnlessRefused : showRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const price = loadPrice().catch((error) => reportAndRetryPrice(error, end))
-      const inTime = mostWait ? Promise.race([price, pause(mostWait)]) : price
-      const [found] = await Promise.all([info, inTime])
-      if (found) state.value = 'ready'
+      const price = loadPrice().catch((error) => reportAndRetryPrice(error, report))
+      const priceOrTimeout = maxWait ? Promise.race([price, pause(maxWait)]) : price
+      const [loadedInfo] = await Promise.all([info, priceOrTimeout])
+      if (loadedInfo) state.value = 'ready'
       else if (!productInfo.value.productVO) state.value = 'gone'
     } catch (error) {
-      fail(error)
+      handleLoadError(error)
     }
     return state.value === 'ready'
   }
 
-  function choose(chosen: ProductSku) {
+  function selectVariant(chosen: ProductSku) {
     const others = skuMpIdList.value?.filter((one) => !sameId(one.skuId, chosen.skuId)) ?? []
     skuMpIdList.value = [...others, chosen]
     skuId.value = chosen.skuId
@@ -258,7 +259,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
             .join(','),
         })) ?? [],
       selects: sku.value.serialProductVO?.serialAttrList ?? [],
-      checkedCombineStr: (chosenParts.value ?? []).map(partText).join(','),
+      checkedCombineStr: (chosenParts.value ?? []).map(combinePartText).join(','),
     }
   })
 
@@ -272,7 +273,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     isPoints,
     hermes,
     station,
-    place,
+    pricePlace,
     state,
     /** The server's reason for refusing to send the product. Empty if it gave none. */
     refusal,
@@ -293,11 +294,11 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     stockNumType,
     canAddCart,
     load,
-    fail,
+    handleLoadError,
     loadPrice,
     reloadPrice,
-    isPriceOld: () => !!pricedFor && pricedFor !== situation(),
-    choose,
+    isPriceOutdated: () => !!pricedRegionAndLogin && pricedRegionAndLogin !== regionAndLogin(),
+    selectVariant,
     materialGroupList,
     externalPrice,
     handleMaterialChange,

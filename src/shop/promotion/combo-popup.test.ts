@@ -6,13 +6,19 @@ import productComboPopup from './productComboPopup.vue'
 vi.mock('@/api/product', () => ({ getProductComboList: vi.fn() }))
 
 const mPopup = { emits: ['open'], template: '<div><slot name="body" /><slot name="footer" /></div>' }
-const goods = (storeMpId: number) => ({ storeMpId, chineseName: `第${storeMpId}件`, level: 1, num: 1, stockNum: 9 })
+const createGoods = (storeMpId: number) => ({
+  storeMpId,
+  chineseName: `第${storeMpId}件`,
+  level: 1,
+  num: 1,
+  stockNum: 9,
+})
 const combo = {
   hermesId: 7,
   hermesSubType: 1102,
   stockNum: 9,
-  mainProductInfo: goods(1),
-  productList: [2, 3].map(goods),
+  mainProductInfo: createGoods(1),
+  productList: [2, 3].map(createGoods),
 }
 
 test('a part chosen in a reopened combo popup stays chosen when the new response arrives', async () => {
@@ -21,14 +27,14 @@ test('a part chosen in a reopened combo popup stays chosen when the new response
     props: { visible: true, storeMpId: 1, hermesId: 7, type: 'confirm', checked: [{ storeMpId: 2, num: 1 }] },
     global: { stubs: { mPopup } },
   })
-  const open = () => popup.getComponent(mPopup).vm.$emit('open')
-  const chosen = () => popup.findAll('[role=checkbox]').map((box) => box.attributes('aria-checked'))
-  open()
+  const emitOpen = () => popup.getComponent(mPopup).vm.$emit('open')
+  const checkedStates = () => popup.findAll('[role=checkbox]').map((box) => box.attributes('aria-checked'))
+  emitOpen()
   await flushPromises()
-  expect(chosen()).toEqual(['true', 'false'])
+  expect(checkedStates()).toEqual(['true', 'false'])
 
-  open()
+  emitOpen()
   await popup.findAll('[role=checkbox]')[1].trigger('click')
   await flushPromises()
-  expect(chosen()).toEqual(['true', 'true'])
+  expect(checkedStates()).toEqual(['true', 'true'])
 })

@@ -51,36 +51,39 @@ export function comboGroups({ productList }: Combo) {
  * Returns the parts of one set. A fixed combo contains all its parts. Otherwise, these are the parts in `checked` that
  * are still in stock, with no more pieces than the stock allows.
  */
-export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId' | 'num'>[], sets: number) {
-  const partOf = ({ level, storeMpId }: ComboGoods, num: number): CombineChoice => ({
+export function partsPerSet(combo: Combo, checked: Pick<CombineChoice, 'storeMpId' | 'num'>[], sets: number) {
+  const toChoice = ({ level, storeMpId }: ComboGoods, num: number): CombineChoice => ({
     groupLevel: level,
     storeMpId,
     num,
   })
-  if (isFixedCombo(combo)) return combo.productList.map((goods) => partOf(goods, goods.num || 1))
+  if (isFixedCombo(combo)) return combo.productList.map((goods) => toChoice(goods, goods.num || 1))
   return checked.flatMap(({ storeMpId, num }) => {
     const goods = combo.productList.find((one) => sameId(one.storeMpId, storeMpId))
-    const most = goods ? piecesPerSet(goods, sets) : 0
-    return goods && most > 0 ? [partOf(goods, Math.min(num || 1, most))] : []
+    const maxPieces = goods ? piecesPerSet(goods, sets) : 0
+    return goods && maxPieces > 0 ? [toChoice(goods, Math.min(num || 1, maxPieces))] : []
   })
 }
 
 /** Returns the price of all sets in yuan. */
 export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) {
   if (isFixedCombo(combo)) return (toCents(combo.totalPrice) * sets) / 100
-  const priceOf = new Map(combo.productList.map(({ storeMpId, hermesPrice }) => [String(storeMpId), hermesPrice]))
-  const ofParts = parts.reduce((sum, { storeMpId, num }) => sum + toCents(priceOf.get(String(storeMpId))!) * num, 0)
-  return ((toCents(combo.mainProductInfo.hermesPrice) + ofParts) * sets) / 100
+  const priceById = new Map(combo.productList.map(({ storeMpId, hermesPrice }) => [String(storeMpId), hermesPrice]))
+  const partsPrice = parts.reduce(
+    (sum, { storeMpId, num }) => sum + toCents(priceById.get(String(storeMpId))!) * num,
+    0,
+  )
+  return ((toCents(combo.mainProductInfo.hermesPrice) + partsPrice) * sets) / 100
 }
 
 /** Returns the chosen parts in the form that the cart's service expects. */
 export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHermes {
-  const numOf = new Map(parts.map(({ storeMpId, num }) => [String(storeMpId), num]))
+  const countById = new Map(parts.map(({ storeMpId, num }) => [String(storeMpId), num]))
   const groupList = comboGroups(combo).map(({ level, goods }) => ({
     level,
     packageList: goods
-      .filter(({ storeMpId }) => numOf.has(String(storeMpId)))
-      .map(({ storeMpId }) => ({ storeMpId, num: numOf.get(String(storeMpId))! })),
+      .filter(({ storeMpId }) => countById.has(String(storeMpId)))
+      .map(({ storeMpId }) => ({ storeMpId, num: countById.get(String(storeMpId))! })),
   }))
   return { hermesId: combo.hermesId, groupList: groupList.filter(({ packageList }) => packageList.length) }
 }

@@ -3,10 +3,11 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import exampleGoodsQaCard from './exampleGoodsQaCard.vue'
 
-const people = (count: number) => Array.from({ length: count }, (_, index) => ({ userPic: `/${index}.png` }))
+const membersWithPicture = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({ userPic: `/${index}.png` }))
 
 test.each([
-  [{ avatarList: people(5) }, '5人进行了回答', 3],
+  [{ avatarList: membersWithPicture(5) }, '5人进行了回答', 3],
   [{ showAvatarEmpty: true }, '暂无回答', 0],
   [{}, '', 0],
 ])('a question’s card with %o shows "%s" and %i avatars', async (props, text, avatars) => {

@@ -11,35 +11,39 @@ interface FilterSection {
 /** Values of the selected options, by the `key` of their section. */
 export type Ticks = Record<string, Id[] | undefined>
 
-const leavesOf = (categories: Category[] = []): Category[] =>
-  categories.flatMap((category) => (category.children?.length ? leavesOf(category.children) : category))
+const leafCategoriesOf = (categories: Category[] = []): Category[] =>
+  categories.flatMap((category) => (category.children?.length ? leafCategoriesOf(category.children) : category))
 
 const attributeKey = ({ id }: AttributeFacet) => `attribute ${id}`
-const salesKey = ({ id }: AttributeFacet) => `sales ${id}`
+const salesAttributeKey = ({ id }: AttributeFacet) => `sales ${id}`
 
 /** Returns the options by which the goods of a search can be filtered. */
-export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
-  const byId = ({ id, name = '' }: { id: Id; name?: string }) => ({ label: id, text: name })
+export function filterSectionsOf(searchResult: Partial<SearchResult>): FilterSection[] {
+  const toChoice = ({ id, name = '' }: { id: Id; name?: string }) => ({ label: id, text: name })
   const sections: FilterSection[] = [
     {
       key: 'distributionCodes',
       title: '配送方式',
-      choices: (found.distributionModes ?? []).map(({ code, name }) => ({ label: code, text: name })),
+      choices: (searchResult.distributionModes ?? []).map(({ code, name }) => ({ label: code, text: name })),
     },
     {
       key: 'promotionTypes',
       title: '促销',
-      choices: (found.promotionTypeResult ?? []).map(({ code, title }) => ({ label: code, text: title })),
+      choices: (searchResult.promotionTypeResult ?? []).map(({ code, title }) => ({ label: code, text: title })),
     },
-    { key: 'brandIds', title: '品牌', choices: (found.brandResult ?? []).map(byId) },
-    { key: 'navCategoryIds', title: '商品分类', choices: leavesOf(found.navCategoryTreeResult).map(byId) },
-    ...(found.productAttributeResultList ?? []).map((attribute) => ({
+    { key: 'brandIds', title: '品牌', choices: (searchResult.brandResult ?? []).map(toChoice) },
+    {
+      key: 'navCategoryIds',
+      title: '商品分类',
+      choices: leafCategoriesOf(searchResult.navCategoryTreeResult).map(toChoice),
+    },
+    ...(searchResult.productAttributeResultList ?? []).map((attribute) => ({
       key: attributeKey(attribute),
       title: attribute.name,
       choices: (attribute.attributeValues ?? []).map(({ code, value }) => ({ label: code, text: value })),
     })),
-    ...(found.salesAttributeResult ?? []).map((attribute) => ({
-      key: salesKey(attribute),
+    ...(searchResult.salesAttributeResult ?? []).map((attribute) => ({
+      key: salesAttributeKey(attribute),
       title: attribute.name,
       choices: (attribute.attributeValues ?? []).map(({ value }) => ({ label: value, text: value })),
     })),
@@ -48,7 +52,7 @@ export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
 }
 
 /** Removes selected options that are no longer offered, since the shopper couldn't deselect them. */
-export const offeredTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
+export const withoutUnofferedTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
   Object.fromEntries(
     sections.flatMap(({ key, choices }) => {
       const offered = ticks[key]?.filter((tick) => choices.some(({ label }) => String(label) === String(tick)))
@@ -57,45 +61,45 @@ export const offeredTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
   )
 
 /** Adds a missing limit to a price range, since the search needs both limits: "100," becomes "100,99999999". */
-const closedRange = (range: string) => range.replace(/^,/, '0,').replace(/,$/, ',99999999')
+const withBothLimits = (range: string) => range.replace(/^,/, '0,').replace(/,$/, ',99999999')
 
 /**
  * Returns a price range as text, such as "100,500", with the lower price first. A missing limit stays empty, as in
  * "100,".
  */
-export function rangeText(low: string, high: string): string {
+export function priceRangeText(low: string, high: string): string {
   const [from, to] = [low, high].map(Number)
   const bounds = from && to ? [from, to].sort((a, b) => a - b) : [from || '', to || '']
   return bounds.some(Boolean) ? bounds.join() : ''
 }
 
-export function goodsFilter(
+export function goodsFilterParams(
   ticks: Ticks,
   range: string,
-  found: Partial<SearchResult>,
+  searchResult: Partial<SearchResult>,
   isPoints: boolean,
 ): FilterParams {
-  const joined = (key: string) => (ticks[key] ?? []).join()
-  const attributes = (found.productAttributeResultList ?? []).map((attribute) => ({
+  const joinedTicks = (key: string) => (ticks[key] ?? []).join()
+  const attributes = (searchResult.productAttributeResultList ?? []).map((attribute) => ({
     attributeId: attribute.id,
     attrValueIds: ticks[attributeKey(attribute)] ?? [],
   }))
-  const sales = (found.salesAttributeResult ?? []).flatMap((attribute) => {
-    const attrValueIds = ticks[salesKey(attribute)]
+  const salesAttributes = (searchResult.salesAttributeResult ?? []).flatMap((attribute) => {
+    const attrValueIds = ticks[salesAttributeKey(attribute)]
     return attrValueIds ? { attributeId: attribute.id, attrValueIds } : []
   })
   return {
-    distributionCodes: joined('distributionCodes'),
-    promotionTypes: joined('promotionTypes'),
-    brandIds: joined('brandIds'),
-    navCategoryIds: joined('navCategoryIds'),
-    shoppingGuideJson: JSON.stringify({ attributeJson: [...attributes, ...sales] }),
-    priceRange: isPoints ? '' : closedRange(range),
-    pointRange: isPoints ? closedRange(range) : '',
+    distributionCodes: joinedTicks('distributionCodes'),
+    promotionTypes: joinedTicks('promotionTypes'),
+    brandIds: joinedTicks('brandIds'),
+    navCategoryIds: joinedTicks('navCategoryIds'),
+    shoppingGuideJson: JSON.stringify({ attributeJson: [...attributes, ...salesAttributes] }),
+    priceRange: isPoints ? '' : withBothLimits(range),
+    pointRange: isPoints ? withBothLimits(range) : '',
   }
 }
 
-export const storeSections: FilterSection[] = [
+export const storeFilterSections: FilterSection[] = [
   {
     key: 'storeType',
     title: '店铺类型',
@@ -132,13 +136,13 @@ export const storeSections: FilterSection[] = [
  * Returns the filter for a search of stores. A `rating` up to 1 is the share of good reviews, a higher one is the
  * number of stars.
  */
-export function storeFilter(chosen: Record<string, Id | null>): FilterParams {
+export function storeFilterParams(chosen: Record<string, Id | null>): FilterParams {
   const { storeType, rating, distributionTime, distance } = chosen
-  const isShare = !!rating && Number(rating) <= 1
+  const isPositiveRate = !!rating && Number(rating) <= 1
   return {
     storeType: storeType as string,
-    positiveRateRange: isShare ? String(rating) : null,
-    storeFlagRange: rating && !isShare ? String(rating) : null,
+    positiveRateRange: isPositiveRate ? String(rating) : null,
+    storeFlagRange: rating && !isPositiveRate ? String(rating) : null,
     distributionTime,
     distance,
   }

@@ -6,7 +6,7 @@ import type { StoreSettings } from '@/shop/store/use-store-style'
  * Settings for goods that a search has found. These goods are shown with the same tiles as on pages that the retailer
  * lays out.
  */
-const goods: GoodsSettings = {
+const commonGoodsSettings: GoodsSettings = {
   showName: true,
   showSalesNum: true,
   showMerchantLogo: true,
@@ -31,8 +31,8 @@ const goods: GoodsSettings = {
   type: 3,
 }
 
-export const goodsSettings = (pageType: number, model: number): GoodsSettings => ({
-  ...goods,
+export const goodsSettingsFor = (pageType: number, model: number): GoodsSettings => ({
+  ...commonGoodsSettings,
   style: model === 1 ? 2 : 1,
   showHermesLabel: pageType !== SearchPageType.points,
   showLinePrice: pageType === SearchPageType.points,

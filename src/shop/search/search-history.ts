@@ -1,7 +1,7 @@
 import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
 import { minCache } from '@/utils/min-cache'
 
-const byPage: Record<number, number> = {
+const historyTypeByPage: Record<number, number> = {
   [SearchPageType.goods]: searchHistoryTypes.goods,
   [SearchPageType.category]: searchHistoryTypes.goods,
   [SearchPageType.storeWord]: searchHistoryTypes.store,
@@ -15,15 +15,15 @@ const byPage: Record<number, number> = {
 }
 
 /** Returns the kind of search history that a page uses. Each kind has its own keywords. */
-export const historyTypeOf = (pageType: number): number => byPage[pageType] ?? searchHistoryTypes.community
+export const historyTypeOf = (pageType: number): number => historyTypeByPage[pageType] ?? searchHistoryTypes.community
 
 /**
  * Returns the id under which the server saves the searches of this phone. Anybody with the id can read these searches.
  * The id is therefore random, and a logout deletes it.
  */
 export function searchGuid(): string {
-  const known = minCache.get('searchGuid')
-  if (known) return known
+  const saved = minCache.get('searchGuid')
+  if (saved) return saved
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   const guid = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
   minCache.set('searchGuid', guid)

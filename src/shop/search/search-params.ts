@@ -27,7 +27,7 @@ export interface SearchChoice {
 
 export type SearchParams = SearchQuery & StoreQuery
 
-const ofPromotions: number[] = [SearchPageType.groupGoods, SearchPageType.promotion, SearchPageType.activity]
+const promotionPageTypes: number[] = [SearchPageType.groupGoods, SearchPageType.promotion, SearchPageType.activity]
 
 /** Returns the params of a search request, without the page number. */
 export function searchParams(scope: SearchScope, choice: SearchChoice): SearchParams {
@@ -45,7 +45,7 @@ export function searchParams(scope: SearchScope, choice: SearchChoice): SearchPa
     is_point_mp: Number(pageType === SearchPageType.points),
     ...(type ? { channelCodes: channelCode ? [channelCode] : undefined, showProduct: 1 } : { channelCode }),
     storeId: storeId || undefined,
-    promotionIds: ofPromotions.includes(pageType) ? promotionId : undefined,
+    promotionIds: promotionPageTypes.includes(pageType) ? promotionId : undefined,
     searchType: pageType === SearchPageType.activity ? scope.promotionSearchType : undefined,
     navCategoryIds,
     ...formHasValue(filter),
@@ -55,7 +55,7 @@ export function searchParams(scope: SearchScope, choice: SearchChoice): SearchPa
 }
 
 /** Whether a filter is marked as active. A delivery time or a distance alone doesn't count. */
-export function hasChoice({ shoppingGuideJson, ...others }: FilterParams): boolean {
+export function isFilterActive({ shoppingGuideJson, ...others }: FilterParams): boolean {
   const { attributeJson = [] } = JSON.parse(shoppingGuideJson || '{}')
   return (
     Object.values(others).some((value) => typeof value === 'string' && value !== '') ||

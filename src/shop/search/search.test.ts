@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
 import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
 import type { FilterParams } from '@/api/search'
-import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
-import { hasChoice, searchParams, type SearchChoice, type SearchScope } from './search-params'
+import {
+  goodsFilterParams,
+  withoutUnofferedTicks,
+  priceRangeText,
+  filterSectionsOf,
+  storeFilterParams,
+} from './filter-choices'
+import { isFilterActive, searchParams, type SearchChoice, type SearchScope } from './search-params'
 
 const place = { regionCode: 310115, longitude: 121.5, latitude: 31.2 }
 
@@ -46,10 +52,10 @@ test.each([
   ['0', '', ''],
   ['', '', ''],
 ])('a price filter from %j to %j becomes the range %j', (low, high, range) => {
-  expect(rangeText(low, high)).toBe(range)
+  expect(priceRangeText(low, high)).toBe(range)
 })
 
-const found = {
+const searchResult = {
   brandResult: [{ id: 1, name: '行者' }],
   navCategoryTreeResult: [{ id: 11, name: '鞋靴箱包', children: [{ id: 12, name: '运动鞋' }] }],
   productAttributeResultList: [{ id: 901, name: '发货地', attributeValues: [{ code: 35, value: '福建省' }] }],
@@ -60,29 +66,32 @@ const found = {
 }
 
 test('ticked choices become search parameters: attributes of products by code, those of variants by text', () => {
-  const sections = sectionsOf(found)
+  const sections = filterSectionsOf(searchResult)
   expect(sections.map(({ title }) => title)).toEqual(['品牌', '商品分类', '发货地', '颜色', '尺码'])
-  const keyOf = (title: string) => sections.find((section) => section.title === title)!.key
-  const ticks = offeredTicks({ [keyOf('品牌')]: [1, 7], [keyOf('颜色')]: ['白色'], promotionTypes: [1500] }, sections)
-  const filter = goodsFilter(ticks, '10,20', found, false)
+  const sectionKeyOf = (title: string) => sections.find((section) => section.title === title)!.key
+  const ticks = withoutUnofferedTicks(
+    { [sectionKeyOf('品牌')]: [1, 7], [sectionKeyOf('颜色')]: ['白色'], promotionTypes: [1500] },
+    sections,
+  )
+  const filter = goodsFilterParams(ticks, '10,20', searchResult, false)
   expect(filter).toMatchObject({ brandIds: '1', promotionTypes: '', priceRange: '10,20', pointRange: '' })
   expect(JSON.parse(filter.shoppingGuideJson!).attributeJson).toEqual([
     { attributeId: 901, attrValueIds: [] },
     { attributeId: 1, attrValueIds: ['白色'] },
   ])
-  expect(goodsFilter({}, '10,20', found, true)).toMatchObject({ priceRange: '', pointRange: '10,20' })
-  expect(['100,', ',50'].map((range) => goodsFilter({}, range, found, false).priceRange)).toEqual([
+  expect(goodsFilterParams({}, '10,20', searchResult, true)).toMatchObject({ priceRange: '', pointRange: '10,20' })
+  expect(['100,', ',50'].map((range) => goodsFilterParams({}, range, searchResult, false).priceRange)).toEqual([
     '100,99999999',
     '0,50',
   ])
 })
 
 test.each<[string, FilterParams, boolean]>([
-  ['nothing ticked', goodsFilter({}, '', found, false), false],
-  ['a brand', goodsFilter({ brandIds: [1] }, '', found, false), true],
-  ['an attribute', goodsFilter({ 'sales 1': ['白色'] }, '', found, false), true],
-  ['stars', storeFilter({ rating: '5' }), true],
-  ['a delivery time alone', storeFilter({ distributionTime: 30 }), false],
+  ['nothing ticked', goodsFilterParams({}, '', searchResult, false), false],
+  ['a brand', goodsFilterParams({ brandIds: [1] }, '', searchResult, false), true],
+  ['an attribute', goodsFilterParams({ 'sales 1': ['白色'] }, '', searchResult, false), true],
+  ['stars', storeFilterParams({ rating: '5' }), true],
+  ['a delivery time alone', storeFilterParams({ distributionTime: 30 }), false],
 ])('the search’s filter with %s is shown as active: %s', (_, filter, isMarked) => {
-  expect(hasChoice(filter)).toBe(isMarked)
+  expect(isFilterActive(filter)).toBe(isMarked)
 })

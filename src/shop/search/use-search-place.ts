@@ -3,17 +3,22 @@ import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
 /**
- * Returns the place for which a search is made. On each return to the page, and when `followPlace` is called, the place
+ * Returns the place for which a search is made. On each return to the page, and when `updatePlace` is called, the place
  * is replaced if the shopper now shops somewhere else. Otherwise it stays the same object, so that no new search
  * starts.
  */
 export function useSearchPlace() {
   const place = shallowRef(getMapInfo())
-  function followPlace() {
-    const now = getMapInfo()
+  function updatePlace() {
+    const currentPlace = getMapInfo()
     const { regionCode, longitude, latitude } = place.value
-    if (now.regionCode !== regionCode || now.longitude !== longitude || now.latitude !== latitude) place.value = now
+    if (
+      currentPlace.regionCode !== regionCode ||
+      currentPlace.longitude !== longitude ||
+      currentPlace.latitude !== latitude
+    )
+      place.value = currentPlace
   }
-  onShow(followPlace)
-  return { place, followPlace }
+  onShow(updatePlace)
+  return { place, updatePlace }
 }

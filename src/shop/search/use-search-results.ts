@@ -9,10 +9,10 @@ import { usePagedList, useRecord } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { addGoodsPrices, addLiveRooms } from '@/shop/goods/goods-details'
 import type { GoodsRow } from '@/shop/goods/goods-settings'
-import { useGoodsList } from '@/shop/goods/use-goods-list'
+import { usePricedGoodsList } from '@/shop/goods/use-goods-list'
 import type { Priced } from '@/shop/goods/with-prices'
-import { isPickup, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
-import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
+import { needsPickup, loadPickupStation, type ProductPlace } from '@/shop/product/product-promotion'
+import { addDeliveryTerms, addProductPrices, addPromotionTags } from '@/shop/store/store-details'
 import { getMapInfo, isPricedForPlace } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { runWithBackgroundRetries } from '@/utils/insist'
@@ -39,7 +39,10 @@ interface SearchOptions {
  * Returns the neighbours' purchase in which a product is bought. If the page doesn't know its id or its subtype, they
  * come from the product's row or its price.
  */
-const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<SearchOptions['group']>) => ({
+const groupPurchaseOf = (
+  row: SearchGoods,
+  { hermesId, subType, hermesOrderCode }: NonNullable<SearchOptions['group']>,
+) => ({
   hermesType: HermesType.communityGroup,
   hermesOrderCode,
   get hermesId() {
@@ -66,30 +69,30 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   const recommendStore = shallowRef<CmsStoreCard | null>()
   const isZero = computed(() => options.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
-  const goods = useGoodsList<SearchGoods>(
+  const goods = usePricedGoodsList<SearchGoods>(
     async (pageNum, pageSize) => {
       const { params, hasStore } = options.value
       const isNewest = beginSearchRequest()
-      const { data: found } = await searchList({ ...params, pageNum, pageSize })
+      const { data: searchResult } = await searchList({ ...params, pageNum, pageSize })
       if (isNewest()) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
-          ...(pageNum === 1 ? found : facts.value),
+          ...(pageNum === 1 ? searchResult : facts.value),
           // Each page may contain these fields. Their first values are kept.
-          o2oRecommendStore: o2oRecommendStore ?? nearbyStore(found),
-          hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : found.hotwordsRecommended,
+          o2oRecommendStore: o2oRecommendStore ?? nearbyStoreIn(searchResult),
+          hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : searchResult.hotwordsRecommended,
         }
-        if (pageNum === 1 && hasStore) void loadRecommendedStore(found, isNewest)
+        if (pageNum === 1 && hasStore) void loadRecommendedStore(searchResult, isNewest)
       }
-      return { data: isZero.value ? found.zeroRecommendResult : found.productList }
+      return { data: isZero.value ? searchResult.zeroRecommendResult : searchResult.productList }
     },
-    { key: 'mpId', loads: 'later', complete: completeGoods },
+    { key: 'mpId', loads: 'later', addDetails: addGoodsDetails },
   )
-  function completeGoods(rows: Priced<GoodsRow>[]) {
+  function addGoodsDetails(rows: Priced<GoodsRow>[]) {
     const { group } = options.value
-    if (group) for (const row of rows) row.hermes = groupOf(row, group)
-    complete(addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
-    return priceGoods(rows)
+    if (group) for (const row of rows) row.hermes = groupPurchaseOf(row, group)
+    logDetailErrors(addLiveRooms(rows), addDeliveryTerms(rows as CmsStoreCard[], getMapInfo()))
+    return loadGoodsPrices(rows)
   }
 
   /**
@@ -100,27 +103,27 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     const { group } = options.value
     if (!group || Number(group.subType) === HermesType.communityDelivery) return
     const { hermesId } = group
-    return { data: (await stationOf({ hermesId, hermesSubType: HermesType.communityPickup })) ?? getMapInfo() }
+    return { data: (await loadPickupStation({ hermesId, hermesSubType: HermesType.communityPickup })) ?? getMapInfo() }
   })
   watch(
     () => station.data?.regionCode,
-    () => complete(priceGoods(goods.items.filter(isFetched))),
+    () => logDetailErrors(loadGoodsPrices(goods.items.filter(isPickedUp))),
   )
-  const isFetched = ({ hermes }: GoodsRow) => isPickup(hermes)
-  async function priceGoods(rows: Priced<GoodsRow>[]) {
+  const isPickedUp = ({ hermes }: GoodsRow) => needsPickup(hermes)
+  async function loadGoodsPrices(rows: Priced<GoodsRow>[]) {
     const { prices, group } = options.value
     const priceOptions = { ...prices, hermesId: group?.hermesId }
-    const fetched = rows.filter(isFetched)
-    const sent = rows.filter((row) => !isFetched(row))
-    for (const row of fetched) row.station = station.data
+    const pickupRows = rows.filter(isPickedUp)
+    const deliveredRows = rows.filter((row) => !isPickedUp(row))
+    for (const row of pickupRows) row.station = station.data
     await Promise.all([
-      addGoodsPrices(sent, priceOptions),
-      station.data && addGoodsPrices(fetched, { ...priceOptions, place: () => station.data }),
+      addGoodsPrices(deliveredRows, priceOptions),
+      station.data && addGoodsPrices(pickupRows, { ...priceOptions, place: () => station.data }),
     ])
     // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
     // loaded again for the station.
-    const late = sent.filter((row) => isFetched(row) && !isPricedForPlace(row, station.data))
-    if (late.length) await priceGoods(late)
+    const newPickupRows = deliveredRows.filter((row) => isPickedUp(row) && !isPricedForPlace(row, station.data))
+    if (newPickupRows.length) await loadGoodsPrices(newPickupRows)
   }
 
   const stores = usePagedList<SearchStore>(
@@ -129,7 +132,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
       const { data } = await storeList({ ...options.value.params, pageNum, pageSize })
       const rows = data?.dataList ?? []
       for (const row of rows) row.optionTagList = []
-      completeStores(rows)
+      addStoreDetails(rows)
       if (pageNum === 1 && data?.sortByList && isNewest()) facts.value = { sortByList: data.sortByList }
       return rows
     },
@@ -142,21 +145,21 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     return () => value === options.value
   }
 
-  function complete(...details: Promise<unknown>[]) {
+  function logDetailErrors(...details: Promise<unknown>[]) {
     for (const detail of details) detail.catch((error) => logUnlessRefused('search details', error))
   }
-  const completeStores = (rows: CmsStoreCard[]) =>
-    complete(
-      runWithBackgroundRetries(() => addPrices(rows)),
-      addTags(rows),
-      addDelivery(rows, getMapInfo()),
+  const addStoreDetails = (rows: CmsStoreCard[]) =>
+    logDetailErrors(
+      runWithBackgroundRetries(() => addProductPrices(rows)),
+      addPromotionTags(rows),
+      addDeliveryTerms(rows, getMapInfo()),
     )
 
-  function nearbyStore({ o2oRecommendStore }: Partial<SearchResult>) {
+  function nearbyStoreIn({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
     // Delivery terms are only loaded for stores of this channel. The response may name another channel.
     const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
-    completeStores([store])
+    addStoreDetails([store])
     return store
   }
 
@@ -165,23 +168,23 @@ export function useSearchResults(getOptions: () => SearchOptions) {
    * names no store, uses the store that the search recommends.
    */
   async function loadRecommendedStore(
-    { productList = [], recommendStore: given }: Partial<SearchResult>,
+    { productList = [], recommendStore: recommended }: Partial<SearchResult>,
     isNewest: () => boolean,
   ) {
     const storeId = productList[0]?.storeId
-    if (!storeId) return void (recommendStore.value = (given as CmsStoreCard) ?? null)
-    const store = await recommendedStore(storeId).catch((error) => logUnlessRefused('recommended store', error))
+    if (!storeId) return void (recommendStore.value = (recommended as CmsStoreCard) ?? null)
+    const store = await loadStoreCard(storeId).catch((error) => logUnlessRefused('recommended store', error))
     if (isNewest()) recommendStore.value = store ?? null
   }
 
-  async function recommendedStore(storeId: Id): Promise<CmsStoreCard | undefined> {
+  async function loadStoreCard(storeId: Id): Promise<CmsStoreCard | undefined> {
     const { data } = await getStoreDetail({ storeId })
     if (!data) return
     const { rate, ...detail } = data
     const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, optionTagList: [] }
     await Promise.all([
-      addTags([store]).catch((error) => logUnlessRefused('tags of the recommended store', error)),
-      addDelivery([store], getMapInfo()).catch((error) => {
+      addPromotionTags([store]).catch((error) => logUnlessRefused('tags of the recommended store', error)),
+      addDeliveryTerms([store], getMapInfo()).catch((error) => {
         logUnlessRefused('delivery of the recommended store', error)
         store.channelCode = undefined // it isn't known whether the store delivers here
       }),
@@ -191,16 +194,16 @@ export function useSearchResults(getOptions: () => SearchOptions) {
 
   const list = computed(() => (options.value.type ? stores : goods))
   const page = usePage()
-  function start(before?: SearchOptions) {
+  function startSearch(before?: SearchOptions) {
     // Keeps the sort orders, or else the menu would flicker. Goods and stores have different ones.
     facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()
   }
-  start()
+  startSearch()
   watch(options, (_, before) => {
     page?.scrollTo(0)
-    start(before)
+    startSearch(before)
   })
 
   return { list, goods, stores, facts, isZero, recommendStore }

@@ -17,7 +17,7 @@ export interface ShareChannel {
   target?: Pick<ShareCard, 'provider' | 'scene'>
 }
 
-const apps: ShareChannel[] = [
+const appChannels: ShareChannel[] = [
   {
     name: 'WECHAT',
     text: '微信好友',
@@ -35,21 +35,21 @@ const apps: ShareChannel[] = [
   { name: 'QQ', text: 'QQ好友', icon: qq, colour: '#2b9df4', target: { provider: 'qq' } },
 ]
 
-const copying: ShareChannel = { name: 'URL', text: '复制链接', icon: link, colour: '#7b83eb' }
-const saving: ShareChannel = { name: 'download', text: '保存图片', icon: album, colour: '#ff7f4e' }
+const copyChannel: ShareChannel = { name: 'URL', text: '复制链接', icon: link, colour: '#7b83eb' }
+const saveChannel: ShareChannel = { name: 'download', text: '保存图片', icon: album, colour: '#ff7f4e' }
 
 export const linkChannels: ShareChannel[] = [
-  ...apps,
-  copying,
+  ...appChannels,
+  copyChannel,
   { name: 'POSTER', text: '海报', icon: poster, colour: '#ff7f4e' },
 ]
 
-export const pictureChannels: ShareChannel[] = [saving, ...apps]
+export const pictureChannels: ShareChannel[] = [saveChannel, ...appChannels]
 
 /** Channels for a poster whose link can be copied, too. */
 export const pictureAndLinkChannels: ShareChannel[] = [
-  { ...apps[0], text: '微信' },
-  apps[1],
-  { ...saving, text: '下载' },
-  { ...copying, text: '链接' },
+  { ...appChannels[0], text: '微信' },
+  appChannels[1],
+  { ...saveChannel, text: '下载' },
+  { ...copyChannel, text: '链接' },
 ]

@@ -15,12 +15,12 @@ vi.mock('@/api/config', () => ({ page: async () => ({ data: settings.text }) }))
 vi.mock('@/api/distribution', () => ({ getQrImgBase64: vi.fn() }))
 vi.mock('@/api/share', () => ({ shareCreate: vi.fn() }))
 
-const poster = vi.fn()
-events.on('shareShow', poster)
+const posterHandler = vi.fn()
+events.on('shareShow', posterHandler)
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  poster.mockClear()
+  posterHandler.mockClear()
   settings.text = '{"APP":["WECHAT","URL","POSTER"],"H5":["QQ"]}'
   vi.mocked(getQrImgBase64).mockReset().mockResolvedValue({ code: '0', data: 'R0lGO' })
   const share = { shareTitle: '绿茶', shareSummary: '', shareImage: '/tea.png', posterImage: '' }
@@ -29,7 +29,7 @@ beforeEach(() => {
     .mockResolvedValue({ code: '0', data: { ...share, shareHref: 'https://a.cn', shareCode: 'c1' } })
 })
 
-async function open(props = {}) {
+async function mountSheet(props = {}) {
   const panel = mount(mShare, { props: { bizValue: 1, modelValue: true, ...props } })
   const track = vi.spyOn(useAppStore(), 'userBehaviorTrack').mockResolvedValue()
   await flushPromises()
@@ -43,46 +43,46 @@ test.each([
   ['nothing when the settings are broken', 'oops', {}, []],
 ])('the share sheet shows %s', async (_, text, props, names) => {
   settings.text = text
-  expect((await open(props)).names).toEqual(names)
+  expect((await mountSheet(props)).names).toEqual(names)
 })
 
 test('a poster counts as shared only when it is chosen, and has the texts that the page has set', async () => {
-  const { panel, track, channels } = await open({ posterOptions: { posterTitle: '明前绿茶', posterImg: '' } })
+  const { panel, track, channels } = await mountSheet({ posterOptions: { posterTitle: '明前绿茶', posterImg: '' } })
   expect(getQrImgBase64).toHaveBeenCalledTimes(1)
-  expect([track.mock.calls, poster.mock.calls, panel.emitted('itemClick')]).toEqual([[], [], undefined])
+  expect([track.mock.calls, posterHandler.mock.calls, panel.emitted('itemClick')]).toEqual([[], [], undefined])
 
   await channels[2].trigger('click')
   await flushPromises()
   expect(track).toHaveBeenCalledWith({ ev: 'share', prn: '绿茶', pri: 1 })
   expect(getQrImgBase64).toHaveBeenCalledTimes(1)
-  expect(poster.mock.lastCall![0]).toMatchObject({ posterTitle: '明前绿茶', posterImg: '/tea.png' })
+  expect(posterHandler.mock.lastCall![0]).toMatchObject({ posterTitle: '明前绿茶', posterImg: '/tea.png' })
   expect(panel.emitted('close')).toEqual([[true]])
   expect(panel.emitted('update:modelValue')).toEqual([[false]])
 })
 
 test('without its QR code the poster doesn’t open, and the share sheet stays open for another try', async () => {
   vi.mocked(getQrImgBase64).mockRejectedValue(new PhoneError('request:fail'))
-  const { panel, channels } = await open()
+  const { panel, channels } = await mountSheet()
   await channels[2].trigger('click')
   await flushPromises()
-  expect(poster).not.toHaveBeenCalled()
+  expect(posterHandler).not.toHaveBeenCalled()
   expect(feedback.toast?.title).toBe('网络不给力，请稍后再试')
   expect(panel.emitted('close')).toBeUndefined()
 
   vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: btoa('{"errcode":41030}') })
   await channels[2].trigger('click')
   await flushPromises()
-  expect(poster).not.toHaveBeenCalled()
+  expect(posterHandler).not.toHaveBeenCalled()
 
   vi.mocked(getQrImgBase64).mockResolvedValue({ code: '0', data: 'R0lGO' })
   await channels[2].trigger('click')
   await flushPromises()
-  expect(poster).toHaveBeenCalledTimes(1)
+  expect(posterHandler).toHaveBeenCalledTimes(1)
 })
 
 test('a share sheet that is opened offline has a button to try again', async () => {
   vi.mocked(shareCreate).mockRejectedValueOnce(new PhoneError('request:fail'))
-  const { panel, names } = await open()
+  const { panel, names } = await mountSheet()
   expect(names).toEqual([])
   await panel
     .findAll('button')
@@ -94,7 +94,7 @@ test('a share sheet that is opened offline has a button to try again', async () 
 
 test('no poster is prepared if the retailer’s settings offer none', async () => {
   settings.text = '{"APP":["URL"]}'
-  const { panel } = await open({ modelValue: false, posterOptions: { posterPrice: '¥9.90' } })
+  const { panel } = await mountSheet({ modelValue: false, posterOptions: { posterPrice: '¥9.90' } })
   expect(shareCreate).not.toHaveBeenCalled()
   await panel.setProps({ modelValue: true })
   await flushPromises()
@@ -103,7 +103,7 @@ test('no poster is prepared if the retailer’s settings offer none', async () =
 
 test('the share sheet prepares its link only once for each shared product and login', async () => {
   const posterOptions = { posterPrice: '¥9.90' }
-  const { panel } = await open({ modelValue: false, posterOptions })
+  const { panel } = await mountSheet({ modelValue: false, posterOptions })
   await panel.setProps({ posterOptions: { ...posterOptions } })
   await flushPromises()
   expect(shareCreate).toHaveBeenCalledTimes(1)

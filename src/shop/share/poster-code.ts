@@ -4,7 +4,7 @@ import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { readBase64 } from '@/utils/picture'
 
-interface Wanted {
+interface PosterCodeOptions {
   /** Kind of the thing that the code opens: a `ShareBizType`. */
   bizType: number
   /** Id of the thing that the code opens. Some kinds need a record instead. */
@@ -18,7 +18,11 @@ interface Wanted {
 }
 
 /** Returns the code for a poster, as a picture in a data URL. */
-export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', ...wanted }: Wanted): Promise<string> {
+export async function loadPosterCode({
+  bizValue,
+  page = 'pages/main/wx-share-page',
+  ...wanted
+}: PosterCodeOptions): Promise<string> {
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
   const isLive = wanted.bizType === ShareBizType.live
   const { data } = await (isLive ? getLiveCode({ liveId: text }) : getQrImgBase64({ bizValue: text, page, ...wanted }))

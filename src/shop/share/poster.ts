@@ -6,47 +6,46 @@ import groupStart from '@/assets/drawings/group-start.svg?no-inline'
 
 const margin = 30
 
-type Named = Record<string, PosterBox>
+type NamedBoxes = Record<string, PosterBox>
 // Places for a poster's elements, as `callBack` returns them. Each place depends on the element that was drawn before,
 // or on the title.
-const below =
+const placeBelow =
   (gap: number) =>
   ({ ey }: PosterBox) => ({ x: margin, y: ey + gap })
-const beside =
+const placeBeside =
   (gap: number) =>
   ({ ex, sy }: PosterBox) => ({ x: ex + gap, y: sy })
-const onto = ({ sx, sy }: PosterBox) => ({ x: sx, y: sy })
-const belowTitle =
+const placeOnto = ({ sx, sy }: PosterBox) => ({ x: sx, y: sy })
+const placeBelowTitle =
   (x: number, gap: number) =>
-  (_: PosterBox, { goodsTitle }: Named) => ({ x, y: goodsTitle.ey + gap })
+  (_: PosterBox, { goodsTitle }: NamedBoxes) => ({ x, y: goodsTitle.ey + gap })
 
 /**
  * Adds a parameter to a picture's address, so that the browser loads it again. Without that, it may use a cached copy
  * that it doesn't allow to be drawn on a canvas.
  */
-const freshAddress = (address = '') =>
-  /^https?:/.test(address) ? `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}` : address
+const uncachedUrl = (url = '') => (/^https?:/.test(url) ? `${url}${url.includes('?') ? '&' : '?'}t=${Date.now()}` : url)
 
 /** Returns the approximate width of a text. Latin characters are narrower than Chinese ones. */
-const textWidth = (text: string, size: number) =>
-  [...text].reduce((sum, sign) => sum + (sign > 'ÿ' ? size : size * 0.6), 0)
+const textWidthOf = (text: string, size: number) =>
+  [...text].reduce((sum, character) => sum + (character > 'ÿ' ? size : size * 0.6), 0)
 
 /** Splits tags into rows that fit into `width`. */
 export function tagRows(tags: string[], width: number): string[][] {
   const rows: string[][] = []
-  let rest = 0
+  let freeWidth = 0
   for (const tag of tags) {
-    const room = textWidth(tag, 24) + 40
-    if (rows.length && room <= rest) rows.at(-1)!.push(tag)
+    const tagWidth = textWidthOf(tag, 24) + 40
+    if (rows.length && tagWidth <= freeWidth) rows.at(-1)!.push(tag)
     else {
       rows.push([tag])
-      rest = width + 20
+      freeWidth = width + 20
     }
-    rest -= room
+    freeWidth -= tagWidth
   }
   return rows
 }
-const rowHeight = 65
+const tagRowHeight = 65
 
 const tagItems = (text: string, index: number, row: number): PosterItem[] => [
   {
@@ -74,7 +73,7 @@ function titleItems({ posterTitle = '', tag }: PosterOptions, width: number): Po
     indent: tag ? 74 : 0,
     font: { size: 28 },
     line: { height: 42, num: 2 },
-    callBack: below(30),
+    callBack: placeBelow(30),
   }
   if (!tag) return [title]
   return [
@@ -95,27 +94,27 @@ function titleItems({ posterTitle = '', tag }: PosterOptions, width: number): Po
       font: { size: 18 },
       line: { height: 28, num: 1 },
       textAlign: 'center',
-      callBack: onto,
+      callBack: placeOnto,
     },
   ]
 }
 
-function endItems([days, ...clock]: (string | number)[]): PosterItem[] {
+function countdownItems([days, ...clock]: (string | number)[]): PosterItem[] {
   const line = { height: 40 }
   return [
-    { type: 'text', text: '团购仅剩', font: { size: 28 }, line, callBack: belowTitle(margin, 22) },
-    { type: 'text', text: `${days}天`, color: '#F02020', font: { size: 24 }, line, callBack: beside(18) },
-    ...clock.flatMap((part, index): PosterItem[] => [
-      { type: 'rect', color: '#FF0000', w: 40, h: 40, r: 4, callBack: beside(index ? 0 : 14) },
+    { type: 'text', text: '团购仅剩', font: { size: 28 }, line, callBack: placeBelowTitle(margin, 22) },
+    { type: 'text', text: `${days}天`, color: '#F02020', font: { size: 24 }, line, callBack: placeBeside(18) },
+    ...clock.flatMap((timeUnit, index): PosterItem[] => [
+      { type: 'rect', color: '#FF0000', w: 40, h: 40, r: 4, callBack: placeBeside(index ? 0 : 14) },
       {
         type: 'text',
-        text: String(part),
+        text: String(timeUnit),
         color: '#fff',
         w: 40,
         font: { size: 24, weight: 600 },
         line,
         textAlign: 'center',
-        callBack: onto,
+        callBack: placeOnto,
       },
       {
         type: 'text',
@@ -125,14 +124,14 @@ function endItems([days, ...clock]: (string | number)[]): PosterItem[] {
         font: { size: 28, weight: 600 },
         line,
         textAlign: 'center',
-        callBack: beside(0),
+        callBack: placeBeside(0),
       },
     ]),
   ]
 }
 
-const startItems = (text: string): PosterItem[] => [
-  { type: 'image', src: groupStart, w: 342, h: 40, callBack: belowTitle(margin, 36) },
+const startTimeItems = (text: string): PosterItem[] => [
+  { type: 'image', src: groupStart, w: 342, h: 40, callBack: placeBelowTitle(margin, 36) },
   {
     type: 'text',
     text,
@@ -148,13 +147,14 @@ const startItems = (text: string): PosterItem[] => [
 /**
  * Returns a price as text. Numbers are amounts in yuan and get a "￥". Other texts, such as "50积分", stay as they are.
  */
-const priceText = (price: string | number) => (Number.isNaN(Number(price)) ? String(price) : `￥${formatAmount(price)}`)
+const formatPosterPrice = (price: string | number) =>
+  Number.isNaN(Number(price)) ? String(price) : `￥${formatAmount(price)}`
 
 /** Returns all elements of a poster, from top to bottom. `width` is the width of the canvas. */
 export function posterItems(options: PosterOptions, width: number): PosterItem[] {
   const { posterPrice, posterLine, posterSellPoint, posterTags = [], groupEndTime, groupStartTime } = options
-  const edge = width - 2 * margin
-  const codeEdge = width / 2.8
+  const contentWidth = width - 2 * margin
+  const codeWidth = width / 2.8
   const centred = { x: 0, w: width, textAlign: 'center' } as const
   const items: (PosterItem | undefined | '' | 0)[] = [
     {
@@ -166,44 +166,53 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       font: { size: 30 },
       line: { height: 36, num: 1 },
     },
-    { type: 'image', src: freshAddress(options.posterImg), w: edge, h: edge, r: 12, callBack: below(16) },
+    {
+      type: 'image',
+      src: uncachedUrl(options.posterImg),
+      w: contentWidth,
+      h: contentWidth,
+      r: 12,
+      callBack: placeBelow(16),
+    },
     posterPrice && {
       type: 'text',
       name: 'goodsPrice',
-      text: priceText(posterPrice),
+      text: formatPosterPrice(posterPrice),
       color: '#FF0000',
       font: { size: 28, weight: 'bold' },
-      callBack: below(30),
+      callBack: placeBelow(30),
     },
     posterLine && {
       type: 'text',
-      text: priceText(posterLine),
+      text: formatPosterPrice(posterLine),
       color: '#999',
       font: { size: 24 },
       line: { style: 'lineThrough', width: 2 },
       callBack: (previous, { goodsPrice }) =>
-        goodsPrice ? { x: goodsPrice.ex + 20, y: goodsPrice.sy + 2 } : below(30)(previous),
+        goodsPrice ? { x: goodsPrice.ex + 20, y: goodsPrice.sy + 2 } : placeBelow(30)(previous),
     },
     posterSellPoint && {
       type: 'text',
       text: posterSellPoint,
       color: '#666666',
-      w: edge,
+      w: contentWidth,
       font: { size: 24 },
       line: { num: 1 },
-      callBack: below(30),
+      callBack: placeBelow(30),
     },
-    ...tagRows(posterTags, edge).flatMap((tags, row) => tags.flatMap((tag, index) => tagItems(tag, index, row))),
-    ...titleItems(options, edge),
-    ...(groupEndTime ? endItems(groupEndTime) : []),
-    ...(groupStartTime ? startItems(groupStartTime) : []),
+    ...tagRows(posterTags, contentWidth).flatMap((tags, row) =>
+      tags.flatMap((tag, index) => tagItems(tag, index, row)),
+    ),
+    ...titleItems(options, contentWidth),
+    ...(groupEndTime ? countdownItems(groupEndTime) : []),
+    ...(groupStartTime ? startTimeItems(groupStartTime) : []),
     {
       type: 'image',
       src: options.posterQrCodeImg ?? '',
-      w: codeEdge,
-      h: codeEdge,
+      w: codeWidth,
+      h: codeWidth,
       r: 12,
-      callBack: belowTitle((width - codeEdge) / 2, groupEndTime || groupStartTime ? 180 : 30),
+      callBack: placeBelowTitle((width - codeWidth) / 2, groupEndTime || groupStartTime ? 180 : 30),
     },
     {
       type: 'text',
@@ -218,7 +227,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
 }
 
 /** Returns a height for the poster that suits the phone's screen. */
-export function usualHeight(): number {
+export function defaultPosterHeight(): number {
   const height = systemInfo.screenHeight * 1.75
   if (height < 1060) return 1100
   return height > 1500 ? 1350 : height
@@ -228,13 +237,13 @@ export function usualHeight(): number {
  * Returns the height that a poster needs for all its elements and a title of two lines. On short screens, the code at
  * the bottom would otherwise be cut off.
  */
-export function leastHeight(options: PosterOptions, width: number): number {
+export function minPosterHeight(options: PosterOptions, width: number): number {
   const { posterPrice, posterLine, posterSellPoint, posterTags, groupEndTime, groupStartTime } = options
   const picture = 86 + width - 2 * margin
   const price = posterPrice || posterLine ? 64 : 0
   const sellPoint = posterSellPoint ? 59 : 0
   const rowCount = tagRows(posterTags ?? [], width - 2 * margin).length
-  const tags = rowCount && 69 + (rowCount - 1) * rowHeight
+  const tags = rowCount && 69 + (rowCount - 1) * tagRowHeight
   const title = 30 + 84
   const code = (groupEndTime || groupStartTime ? 180 : 30) + width / 2.8 + 30 + 29
   return picture + price + sellPoint + tags + title + code + margin

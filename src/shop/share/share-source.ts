@@ -4,19 +4,19 @@ import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
 import { loadOnce } from '@/utils/once'
 import { parseRecord } from '@/utils/request/json-text'
-import { posterCode } from './poster-code'
+import { loadPosterCode } from './poster-code'
 
 /**
  * Returns functions that load the data for sharing something. Each of them sends its request when it is first called,
  * and then keeps the result. After a failure, the next call repeats the request.
  * No request is sent for share data that the page knows already.
  */
-export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
-  const getShare = loadOnce(async () => known?.() ?? useShareInit({ bizValue, type }))
+export function createShareSource(type: number, bizValue: Id, getKnownShare?: () => ShareData) {
+  const getShare = loadOnce(async () => getKnownShare?.() ?? useShareInit({ bizValue, type }))
   /** Returns the code for a poster, as the address of its picture. */
   const getCode = loadOnce(async () => {
     const { shareCode } = await getShare()
-    return posterCode({ bizType: type, bizValue, shareCode })
+    return loadPosterCode({ bizType: type, bizValue, shareCode })
   })
   /** Returns the names of the channels that the retailer offers in this app. */
   const getChannelNames = loadOnce(async (): Promise<string[]> => {
@@ -28,7 +28,7 @@ export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
     getCode,
     getChannelNames,
     /** Loads the poster's code in advance, if the retailer offers posters. */
-    async prepare() {
+    async preloadCode() {
       try {
         if ((await getChannelNames()).includes('POSTER')) await getCode()
       } catch {
@@ -37,4 +37,4 @@ export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
     },
   }
 }
-export type ShareSource = ReturnType<typeof openShare>
+export type ShareSource = ReturnType<typeof createShareSource>

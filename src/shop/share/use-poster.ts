@@ -16,25 +16,25 @@ export interface PosterPlan {
  * Draws a poster whenever the plan changes. Returns the address of its picture, which is empty until the poster is
  * ready.
  */
-export function usePoster(planOf: () => PosterPlan | undefined) {
+export function usePoster(getPlan: () => PosterPlan | undefined) {
   const picture = ref('')
-  const drop = () => URL.revokeObjectURL(picture.value)
+  const releasePicture = () => URL.revokeObjectURL(picture.value)
   let isUnmounted = false
   onScopeDispose(() => {
     isUnmounted = true
-    drop()
+    releasePicture()
   })
 
   watch(
-    planOf,
+    getPlan,
     async (plan) => {
       if (!plan) return // keeps the picture while the sheet closes
-      drop()
+      releasePicture()
       picture.value = ''
       const { width, height, radius, items } = plan
       const canvas = new PosterCanvas({ width, height, loading: true, background: { color: '#fff', r: radius } })
       const { success, data } = await canvas.createdSharePoster(() => items)
-      if (success && !isUnmounted && plan === planOf()) picture.value = data
+      if (success && !isUnmounted && plan === getPlan()) picture.value = data
       else URL.revokeObjectURL(data) // the shopper has closed the poster or opened another one
     },
     { immediate: true },

@@ -16,7 +16,7 @@ vi.mock('@/kit/pages', async (load) => ({
       return stack.ids.map((id) => ({ id, emit() {} }))
     },
   },
-  usePage: () => ({ id: stack.mounted, isFilled: { value: false } }),
+  usePage: () => ({ id: stack.mounted, hasUnsavedInput: { value: false } }),
 }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 vi.mock('@/api/product', () => ({ cardAdd: vi.fn() }))

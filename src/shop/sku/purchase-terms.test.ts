@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { HermesContext } from '@/api/product'
 import { minCache } from '@/utils/min-cache'
-import { cartTerms, purchaseTerms } from './purchase-terms'
+import { cartParamsFor, checkoutPromotionParams } from './purchase-terms'
 import type { SkuButton } from './use-sku-choice'
 
 beforeEach(() => void minCache.clear())
@@ -32,13 +32,13 @@ test.each<[string, SkuButton, number, HermesContext | undefined, object]>([
   ],
   ['a promotion that is over', 'buy', 10, { hermesType: 2900 }, { businessType: 10 }],
 ])('the checkout gets the right terms for a purchase: %s', (_, button, usual, hermes, expected) => {
-  expect(purchaseTerms(button, usual, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
+  expect(checkoutPromotionParams(button, usual, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
 })
 
 test('goods are added to the cart of the current store or neighbours’ purchase', () => {
-  expect(cartTerms()).toMatchObject({ businessType: 1 })
+  expect(cartParamsFor()).toMatchObject({ businessType: 1 })
   minCache.set('appInfo', { domainMode: 2 })
   minCache.set('store', { storeId: 3 })
-  expect(cartTerms()).toMatchObject({ businessType: 5, refId: 3 })
-  expect(cartTerms(activity)).toEqual({ businessType: 2, refId: 7, hermesOrderCode: 'shared' })
+  expect(cartParamsFor()).toMatchObject({ businessType: 5, refId: 3 })
+  expect(cartParamsFor(activity)).toEqual({ businessType: 2, refId: 7, hermesOrderCode: 'shared' })
 })

@@ -7,7 +7,7 @@ import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
 import { getProductHermesBelt, getProductInfo, getProductSkuList } from '@/api/product'
 import { setMapInfo } from '@/store/shop'
 import { mainPriceOf } from '@/utils/goods-price'
-import { loadGoods, type SkuSettings } from './sku-goods'
+import { loadSkuGoods, type SkuSettings } from './sku-goods'
 import { useHermesBelt, useSkuGoods } from './use-sku-goods'
 
 vi.mock('@/api/map', () => ({ withCoordinatesInTime: async (place: object) => place }))
@@ -22,13 +22,13 @@ vi.mock('@/api/product', () => ({
   getProductHermesBelt: vi.fn(async () => ({ data: null })),
 }))
 
-const prices: { areaCode: unknown; respond: (price: number) => void; fail: () => void }[] = []
+const priceRequests: { areaCode: unknown; respond: (price: number) => void; fail: () => void }[] = []
 beforeEach(() => {
-  prices.length = 0
+  priceRequests.length = 0
   vi.mocked(searchResultMpPriceStockList).mockImplementation(
     ({ areaCode }) =>
       new Promise((resolve, fail) =>
-        prices.push({
+        priceRequests.push({
           areaCode,
           respond: (salePriceWithTax) => resolve({ code: '0', data: [{ mpId: 1, salePriceWithTax }] } as never),
           fail: () => fail({ code: '1' }),
@@ -39,29 +39,29 @@ beforeEach(() => {
 
 test('only the response for the newest product and region is shown', async () => {
   const settings = reactive<SkuSettings>({ mpId: 1, goods: { salePriceWithTax: 1 } })
-  const { goods, isKnown, load, forget } = useSkuGoods(settings)
+  const { goods, isLoaded, loadProduct, cancelLoading } = useSkuGoods(settings)
   const price = () => goods.value.spu.salePriceWithTax
-  void load()
-  expect([price(), isKnown.value]).toEqual([1, false])
+  void loadProduct()
+  expect([price(), isLoaded.value]).toEqual([1, false])
   await flushPromises()
   Object.assign(settings, { mpId: 2, goods: { salePriceWithTax: 2 } })
-  void load()
+  void loadProduct()
   await flushPromises()
   setMapInfo({ cityCode: 441900 }) // this city has no districts
-  void load()
+  void loadProduct()
   await flushPromises()
-  expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(441900)
-  prices.at(-1)!.respond(30)
+  expect(priceRequests.map(({ areaCode }) => areaCode).at(-1)).toBe(441900)
+  priceRequests.at(-1)!.respond(30)
   await flushPromises()
-  for (const { respond } of prices) respond(10)
+  for (const { respond } of priceRequests) respond(10)
   await flushPromises()
-  expect([price(), isKnown.value]).toEqual([30, true])
+  expect([price(), isLoaded.value]).toEqual([30, true])
 
-  void load() // opened again: the old data stay until the response arrives
-  expect([price(), isKnown.value]).toEqual([30, true])
+  void loadProduct() // opened again: the old data stay until the response arrives
+  expect([price(), isLoaded.value]).toEqual([30, true])
   await flushPromises()
-  forget()
-  prices.at(-1)!.respond(99)
+  cancelLoading()
+  priceRequests.at(-1)!.respond(99)
   await flushPromises()
   expect(price()).toBe(30)
 })
@@ -71,25 +71,25 @@ test.each([
   ['isn’t told for another region', 330106, undefined],
 ])('the price from the list of goods %s', async (_, regionCode, price) => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue({ code: '0', data: [] })
-  const { goods, load } = useSkuGoods({ mpId: 1, goods: { salePriceWithTax: 1, pricedIn: '310115' } })
+  const { goods, loadProduct } = useSkuGoods({ mpId: 1, goods: { salePriceWithTax: 1, pricedIn: '310115' } })
   setMapInfo({ regionCode })
-  await load()
+  await loadProduct()
   expect(goods.value.spu.salePriceWithTax).toBe(price)
 })
 
 test('a product that fails to load reports only one error, and loads again at the next opening', async () => {
-  const { isLoading, load } = useSkuGoods({ mpId: 1 })
-  const first = load()
+  const { isLoading, loadProduct } = useSkuGoods({ mpId: 1 })
+  const first = loadProduct()
   await flushPromises()
-  const second = load()
+  const second = loadProduct()
   await flushPromises()
-  prices.forEach(({ fail }) => fail())
+  priceRequests.forEach(({ fail }) => fail())
   expect(await first).toBe(false)
   await expect(second).rejects.toEqual({ code: '1' })
   expect(isLoading.value).toBe(false)
-  const third = load()
+  const third = loadProduct()
   await flushPromises()
-  prices.at(-1)!.respond(5)
+  priceRequests.at(-1)!.respond(5)
   expect(await third).toBe(true)
 })
 
@@ -101,21 +101,21 @@ test.each([
 ])('if the service leaves out the price, %s', async (_, hermesType, hermesSubType, price) => {
   const row = { mpId: 1, hermesType, hermesSubType, salePriceWithTax: 22.9 }
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [row] } as never)
-  const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
+  const { spu } = await loadSkuGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
   expect(mainPriceOf(spu)).toBe(price)
 })
 
 test('dishes and services are recognised by the type in either part of the product’s record', async () => {
-  const kindsOf = async (type: number) => {
+  const loadKind = async (type: number) => {
     vi.mocked(getProductInfo).mockResolvedValueOnce({
       data: { productVO: { type, mpChargingGroupList: [{}] } },
     } as never)
     vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [] } as never)
-    const { businessType, specMaterialList } = await loadGoods(1, {}, {})
+    const { businessType, specMaterialList } = await loadSkuGoods(1, {}, {})
     return [businessType, specMaterialList.length]
   }
-  expect(await kindsOf(goodsKinds.dish)).toEqual([businessTypes.alone, 1])
-  expect(await kindsOf(goodsKinds.service)).toEqual([businessTypes.service, 0])
+  expect(await loadKind(goodsKinds.dish)).toEqual([businessTypes.alone, 1])
+  expect(await loadKind(goodsKinds.service)).toEqual([businessTypes.service, 0])
 })
 
 test('a variant without a stock is sold out, but a failed check of the sales region doesn’t stop the purchase', async () => {
@@ -123,7 +123,7 @@ test('a variant without a stock is sold out, but a failed check of the sales reg
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [{ mpId: 1 }] } as never)
   vi.mocked(getProductSkuList).mockResolvedValueOnce({ data: [{ skuId: 2, serialProductVO: {} }] } as never)
   vi.mocked(getProductSaleArea).mockRejectedValueOnce({ code: '1', message: '服务繁忙' })
-  const { canAreaNotSale, specCombinationList } = await loadGoods(1, {}, {})
+  const { canAreaNotSale, specCombinationList } = await loadSkuGoods(1, {}, {})
   expect(canAreaNotSale).toBe(false)
   expect(specCombinationList).toMatchObject([{ skuId: 2, stockNum: 0, canAddCart: false }])
 })
@@ -137,7 +137,7 @@ test.each([
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({
     data: [{ mpId: 1, salePriceWithTax: 22.9, ...row }],
   } as never)
-  const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType: 2500 } }, {})
+  const { spu } = await loadSkuGoods(1, { hermes: { hermesId: 7, hermesType: 2500 } }, {})
   expect([spu.hermesType, mainPriceOf(spu)]).toEqual([kind, price])
 })
 

@@ -12,12 +12,12 @@ import {
 import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
 import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
-import { isUnsoldIn, type ProductPlace } from '@/shop/product/product-promotion'
+import { isOutsideSaleArea, type ProductPlace } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { sameId } from '@/utils/same-id'
-import { skuHelpers, stocksOf } from './sku-helpers'
+import { skuHelpers, knownStocksOf } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
 
@@ -93,16 +93,16 @@ export const businessTypeOf = (...types: (number | undefined)[]) =>
 
 /**
  * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part's
- * stock is known. In `loadGoods`, a stock in the price response takes precedence, so it is spread later.
+ * stock is known. In `loadSkuGoods`, a stock in the price response takes precedence, so it is spread later.
  */
 function stockOfParts(groups: CombineGroup[]) {
-  const stocks = stocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
+  const stocks = knownStocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
   return stocks.length ? { stockNum: Math.min(...stocks) } : {}
 }
 
 /** Returns the data of the product that the caller has passed to the sheet. */
-export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoods {
-  const goods = withPromotionPrice(known, given.hermes)
+export function goodsInSettings({ goods: passedGoods = {}, ...given }: SkuSettings): SkuGoods {
+  const goods = withPromotionPrice(passedGoods, given.hermes)
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
   const combineType = Number(given.combineType ?? 0)
   return {
@@ -119,13 +119,13 @@ export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoo
 }
 
 /** Default values for fields that are missing in a price response. */
-const none = { stockNum: 0, canAddCart: false }
+const priceDefaults = { stockNum: 0, canAddCart: false }
 
 /**
  * Loads everything that the shopper can choose for a product, with the prices and the stock for `place`. The result
  * replaces the old data as a whole, since prices, stock and options belong together.
  */
-export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
+export async function loadSkuGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId
   const priceQuery = {
@@ -147,9 +147,9 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuery } = priceQuery
-  const [isUnsold, { data: skus }] = await Promise.all([
+  const [isOutside, { data: skus }] = await Promise.all([
     // If this request fails, the product is treated as available in this place.
-    isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) =>
+    isOutsideSaleArea(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) =>
       logUnlessRefused('sale area', error),
     ),
     isSeries ? getProductSkuList(skuQuery) : { data: [] },
@@ -160,18 +160,18 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const kinds = [productVO?.type, productInfoVO?.type]
   const attributes = isSeries ? mpAttributes?.[2] : []
   // The response also contains the series itself, which is left out here.
-  const offered = (skus ?? [])
+  const variants = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>
         serialProductVO &&
         serialProductVO.typeOfProduct !== productTypes.series &&
         (!childMpId || sameId(skuId, childMpId)),
     )
-    .map((row) => ({ ...none, ...withPromotionPrice(row, hermes) }))
+    .map((row) => ({ ...priceDefaults, ...withPromotionPrice(row, hermes) }))
   const specCombineList = (productVO?.typeOfProduct === productTypes.combined && rows?.[0]?.mpCombineGroup) || []
   return {
     spu: {
-      ...none,
+      ...priceDefaults,
       ...stockOfParts(specCombineList),
       ...withPromotionPrice(rows?.[0] ?? settings.goods ?? {}, hermes),
       name,
@@ -181,13 +181,13 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
     },
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
-    specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
+    specCombinationList: skuHelpers.getSpecCombinationList(variants, src, attributes),
     specMaterialList: skuHelpers.getSpecMaterialList(
       kinds.includes(goodsKinds.dish) ? productVO?.mpChargingGroupList : [],
     ),
     specCombineList,
     combineType: combineType ?? 0,
-    canAreaNotSale: !!isUnsold,
+    canAreaNotSale: !!isOutside,
     businessType: businessTypeOf(...kinds),
     storeId: productVO?.storeId,
   }

@@ -29,18 +29,18 @@ type Maybe<T> = T | null | undefined
 
 /** Whether an extra or a part is sold out. If its stock is missing, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
-export const stocksOf = (parts: CombineItem[]) =>
+export const knownStocksOf = (parts: CombineItem[]) =>
   parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : toLimit(stockNum)))
 
 /**
  * Returns options with their codes as text, so that they can be compared with the codes of the variants. The server
  * sends some of them as numbers.
  */
-const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
+const specValuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
   parseList(selectValues).map((value) => ({ ...value, code: String(value.code) }))
 
 const getSpecList = (attributes: Maybe<ProductAttribute[]>): SpecGroup[] =>
-  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: valuesOf(selectValues) }))
+  (attributes ?? []).map(({ attValue, selectValues }) => ({ title: attValue, list: specValuesOf(selectValues) }))
 
 const getSpecCombinationList = (
   skus: Maybe<ProductSku[]>,
@@ -49,8 +49,8 @@ const getSpecCombinationList = (
 ): SpecCombination[] =>
   (skus ?? []).map((sku) => {
     const { serialAttrList = [], merchantProdMedia, packageNum, packagePrice } = sku.serialProductVO
-    const valueOf = new Map(serialAttrList.map((value) => [String(value.attNameId), value]))
-    const values = (attributes ?? []).map(({ attNameId }) => valueOf.get(String(attNameId)))
+    const valueByAttribute = new Map(serialAttrList.map((value) => [String(value.attNameId), value]))
+    const values = (attributes ?? []).map(({ attNameId }) => valueByAttribute.get(String(attNameId)))
     return {
       ...sku,
       specs: values.map((value) => String(value?.attValueVCode ?? '')),
@@ -65,37 +65,37 @@ const getSpecMaterialList = (groups: Maybe<MaterialGroup[]>): SpecMaterialGroup[
   (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings ?? [] }))
 
 /** Returns the groups in which the shopper has chosen extras, with the chosen extras only. */
-const chosenMaterials = (groups: SpecMaterialGroup[], ids: Id[]) =>
+const chosenMaterialsByGroup = (groups: SpecMaterialGroup[], ids: Id[]) =>
   groups
     .map(({ id, materialList }) => ({ id, chosen: materialList.filter(({ storeMpId }) => hasId(ids, storeMpId)) }))
     .filter(({ chosen }) => chosen.length)
-const chosenParts = (groups: CombineGroup[], ids: Id[]) =>
+const chosenPartsByGroup = (groups: CombineGroup[], ids: Id[]) =>
   groups
     .map(({ id, mpCombineList = [] }) => ({ id, chosen: mpCombineList.filter(({ subMpId }) => hasId(ids, subMpId)) }))
     .filter(({ chosen }) => chosen.length)
 
 const getMaterialGroupList = (groups: SpecMaterialGroup[], ids: Id[]) =>
-  chosenMaterials(groups, ids).map(({ id, chosen }) => ({
+  chosenMaterialsByGroup(groups, ids).map(({ id, chosen }) => ({
     id,
     materialList: chosen.map(({ storeMpId }) => ({ num: 1, storeMpId })),
   }))
 
 const getCombinationGroupList = (groups: CombineGroup[], ids: Id[]) =>
-  chosenParts(groups, ids).map(({ id, chosen }) => ({
+  chosenPartsByGroup(groups, ids).map(({ id, chosen }) => ({
     id,
     combinationList: chosen.map(({ subMpId }) => ({ storeMpId: subMpId })),
   }))
 
 const getIngredientList = (groups: SpecMaterialGroup[], ids: Id[]): IngredientChoice[] =>
-  chosenMaterials(groups, ids).flatMap(({ id: groupId, chosen }) =>
+  chosenMaterialsByGroup(groups, ids).flatMap(({ id: groupId, chosen }) =>
     chosen.map(({ id, storeMpId }) => ({ num: 1, refMpId: storeMpId, groupId, ingredientId: id })),
   )
 
 const getCheckedCombine = (groups: CombineGroup[], ids: Id[]) =>
-  chosenParts(groups, ids).flatMap(({ chosen }) => chosen)
+  chosenPartsByGroup(groups, ids).flatMap(({ chosen }) => chosen)
 
 const getChildren = (groups: CombineGroup[], ids: Id[]): CombineChoice[] =>
-  chosenParts(groups, ids).flatMap(({ id, chosen }) =>
+  chosenPartsByGroup(groups, ids).flatMap(({ id, chosen }) =>
     chosen.map(({ combineGroupId = id, subMpId, subNum = 1 }) => ({
       groupId: combineGroupId,
       storeMpId: subMpId,
@@ -110,7 +110,7 @@ interface CartRequest
 }
 
 /** Adds goods to the cart. Guests are sent to the login first. Rejects if the goods can't be added. */
-async function cart({
+async function addToCart({
   title = '添加成功~',
   businessType = businessTypes.mall,
   refId = null,
@@ -147,7 +147,7 @@ interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
 }
 
 /** Opens the checkout for a single product, without the cart. */
-async function buy({
+async function openCheckoutForProduct({
   router,
   storeMpId,
   num,
@@ -163,7 +163,7 @@ async function buy({
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 
-async function notice(router: Router, mpId: Id, areaCode?: Id) {
+async function openArrivalNotice(router: Router, mpId: Id, areaCode?: Id) {
   void router.push({ name: 'ProductArrivalNotice', params: { mpId, areaCode } })
 }
 
@@ -181,7 +181,7 @@ export const skuHelpers = {
   getIngredientList,
   getChildren,
   getCheckedCombine,
-  cart,
-  buy,
-  notice,
+  cart: addToCart,
+  buy: openCheckoutForProduct,
+  notice: openArrivalNotice,
 }

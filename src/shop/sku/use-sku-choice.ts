@@ -7,22 +7,22 @@ import type { Id } from '@/api/types'
 import { toLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
 import { hasId, sameId } from '@/utils/same-id'
-import { promotionOf } from './purchase-terms'
+import { promotionForVariant } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
-import { isSoldOut, skuHelpers, stocksOf } from './sku-helpers'
+import { isSoldOut, skuHelpers, knownStocksOf } from './sku-helpers'
 
 export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCollage' | 'initiateCollage'
 
 const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((total, one) => total + (one ?? 0), 0)
-const most = (amounts: number[]) => Math.max(0, ...amounts)
+const highest = (amounts: number[]) => Math.max(0, ...amounts)
 
 /**
  * Returns how many pieces a promotion or the points mall still allows, or undefined if there is no limit. `isPersonal`:
  * whether the sheet shows the limit as the member's own.
  */
-function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
-  const left = toLimit(hermesStockNum)
-  if (hermesId && left < Infinity) return { num: left, isPersonal: !limitRule }
+function purchaseLimitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
+  const remaining = toLimit(hermesStockNum)
+  if (hermesId && remaining < Infinity) return { num: remaining, isPersonal: !limitRule }
   const { exchangeNum, totalNum } = pointPriceOf(price) ?? {}
   return exchangeNum === undefined ? undefined : { num: Math.min(toLimit(totalNum), exchangeNum), isPersonal: true }
 }
@@ -31,8 +31,8 @@ function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPr
  * Returns the shopper's choices in the add-to-cart sheet, and everything that depends on them, such as price, stock and
  * buttons.
  */
-export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
-  const isPoints = computed(() => isPointsPage(start))
+export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
+  const isPoints = computed(() => isPointsPage(settings))
   /**
    * Codes of the options that the shopper has chosen. undefined before the first choice: the sheet then shows the
    * options of the variant `start.skuId` as chosen.
@@ -42,11 +42,11 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const chosenCombineIds = shallowRef<Id[]>([])
   const wantedCount = ref(1)
 
-  function restart() {
+  function resetChoices() {
     chosenSpecs.value = undefined
-    chosenMaterialIds.value = start.materialIds ?? []
-    chosenCombineIds.value = start.combineIds ?? []
-    wantedCount.value = Number(start.stepperMin ?? 1)
+    chosenMaterialIds.value = settings.materialIds ?? []
+    chosenCombineIds.value = settings.combineIds ?? []
+    wantedCount.value = Number(settings.stepperMin ?? 1)
   }
 
   /**
@@ -55,19 +55,19 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
    */
   const specsS = computed(() => {
     const { specList, specCombinationList } = goods.value
-    const wanted =
-      chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && sameId(skuId, start.skuId))?.specs
+    const wantedSpecs =
+      chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && sameId(skuId, settings.skuId))?.specs
     const isSold = specCombinationList.some(({ specs }) =>
-      wanted?.every((code, index) => !code || code === specs[index]),
+      wantedSpecs?.every((code, index) => !code || code === specs[index]),
     )
-    return wanted && isSold ? wanted : specList.map(() => '')
+    return wantedSpecs && isSold ? wantedSpecs : specList.map(() => '')
   })
   const current = computed(() => {
     const { spu, specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
     if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
     // Without options, the variant is the only one, or the one whose price the shopper has seen.
-    const shownId = start.skuId || spu.skuId
+    const shownId = settings.skuId || spu.skuId
     return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
@@ -89,10 +89,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList))
   const isFixed = computed(() => goods.value.combineType === combineTypes.fixed)
   const combineIds = computed(() => {
-    const given = goods.value.spu.checkedCombine ?? []
-    const fixed = given.length ? given : parts.value
+    const checkedParts = goods.value.spu.checkedCombine ?? []
+    const fixedParts = checkedParts.length ? checkedParts : parts.value
     const chosen = isFixed.value
-      ? fixed
+      ? fixedParts
       : parts.value.filter(({ subMpId, stockNum }) => !isSoldOut(stockNum) && hasId(chosenCombineIds.value, subMpId))
     return parts.value.length ? chosen.map(({ subMpId }) => subMpId) : []
   })
@@ -108,23 +108,23 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   )
 
   const stockNum = computed(() => {
-    const stocks = stocksOf(parts.value)
+    const stocks = knownStocksOf(parts.value)
     if (!stocks.length || isFixed.value) return sku.value.stockNum ?? 0
-    return Math.min(most(stocks), ...stocksOf(checkedCombine.value))
+    return Math.min(highest(stocks), ...knownStocksOf(checkedCombine.value))
   })
-  const limit = computed(() => limitOf(sku.value))
+  const limit = computed(() => purchaseLimitOf(sku.value))
   const personalLimit = computed(() => (limit.value?.isPersonal ? limit.value.num : undefined))
-  const stepperMin = computed(() => (limit.value ? Math.min(1, limit.value.num) : Number(start.stepperMin ?? 1)))
+  const stepperMin = computed(() => (limit.value ? Math.min(1, limit.value.num) : Number(settings.stepperMin ?? 1)))
   const stepperMax = computed(() => {
     const { isSeries, specCombinationList } = goods.value
     // The shopper may choose the number of pieces before the variant. Until then, the highest stock of all variants is
     // the limit.
-    const isOpen = isSeries && !chosenSku.value
-    const stock = isOpen ? most(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
-    return Math.max(0, Math.min(toLimit(stock), Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
+    const isVariantMissing = isSeries && !chosenSku.value
+    const stock = isVariantMissing ? highest(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
+    return Math.max(0, Math.min(toLimit(stock), Number(settings.stepperMax ?? 99999), personalLimit.value ?? Infinity))
   })
   const stepperExtraText = computed(() =>
-    personalLimit.value === undefined ? start.stepperExtraText : `个人限购${personalLimit.value}件`,
+    personalLimit.value === undefined ? settings.stepperExtraText : `个人限购${personalLimit.value}件`,
   )
   const btnDisabled = computed(() => {
     const { hermesType } = sku.value
@@ -140,10 +140,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const btnOptions = computed<SkuButton[]>(() => {
     const { isSeries, spu, specCombineList } = goods.value
     const { hermesType, canAddCart } = sku.value
-    const context = promotionOf(sku.value, start.hermes)
-    if (start.type === 'confirm') return ['confirm']
-    if (start.type === 'select') return ['reset', 'confirm']
-    if (start.type === 'detailCart') return ['cart']
+    const context = promotionForVariant(sku.value, settings.hermes)
+    if (settings.type === 'confirm') return ['confirm']
+    if (settings.type === 'select') return ['reset', 'confirm']
+    if (settings.type === 'detailCart') return ['cart']
     // Goods that are paid with points can't be added to the cart, which would sell them for cash.
     if (specCombineList.length) return isPoints.value ? ['buy'] : ['cart', 'buy']
     // The stock is missing until the product has loaded. The product doesn't count as sold out then.
@@ -153,7 +153,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if ((hermesType === HermesType.bargain || hermesType === HermesType.trial) && context?.hermesId) return ['confirm']
     if (spu.hermesStatus === hermesStatuses.announced && Number(context?.hermesType) === HermesType.communityGroup)
       return ['cart']
-    return (canAddCart ?? start.canAddCart) ? ['cart', 'buy'] : ['buy']
+    return (canAddCart ?? settings.canAddCart) ? ['cart', 'buy'] : ['buy']
   })
 
   /**
@@ -162,14 +162,14 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
    */
   const errorMessage = computed(() => {
     const { specList, specCombineList } = goods.value
-    const openSpec = specList.find((_, index) => !specsS.value[index])
-    if (openSpec) return `请选择${openSpec.title}~`
+    const missingSpec = specList.find((_, index) => !specsS.value[index])
+    if (missingSpec) return `请选择${missingSpec.title}~`
     if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
-    const openGroup = specCombineList.find(
+    const incompleteGroup = specCombineList.find(
       ({ selectNum, mpCombineList = [] }) =>
         !!selectNum && mpCombineList.filter(({ subMpId }) => hasId(combineIds.value, subMpId)).length !== selectNum,
     )
-    return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
+    return incompleteGroup ? `请选择${incompleteGroup.groupName ?? ''}（必选${incompleteGroup.selectNum}件）~` : ''
   })
 
   /**
@@ -190,7 +190,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
 
   return {
     isPoints,
-    restart,
+    resetChoices,
     specsS,
     selectSpecs,
     current,

@@ -1,47 +1,47 @@
 import { ref, shallowRef, watch } from 'vue'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
-import { promotionQueryFor, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
+import { promotionQueryFor, loadPickupStation, type ProductPlace } from '@/shop/product/product-promotion'
 import { getMapInfo, isPricedForPlace } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadInTime } from '@/utils/sending'
-import { givenGoods, isPointsPage, loadGoods, type SkuGoods, type SkuSettings } from './sku-goods'
+import { goodsInSettings, isPointsPage, loadSkuGoods, type SkuGoods, type SkuSettings } from './sku-goods'
 
 /** Returns the product that the add-to-cart sheet shows, and the place for which its prices and stock are valid. */
 export function useSkuGoods(settings: Readonly<SkuSettings>) {
-  const goods = shallowRef<SkuGoods>(givenGoods(settings))
+  const goods = shallowRef<SkuGoods>(goodsInSettings(settings))
   const location = shallowRef<ProductPlace>(getMapInfo())
   /** Whether the product's data have loaded. Until then, the sheet shows only what its caller knows. */
-  const isKnown = ref(false)
+  const isLoaded = ref(false)
   const isLoading = ref(false)
-  let shown = ''
-  const begin = newestOnly()
+  let shownProductKey = ''
+  const beginRequest = newestOnly()
 
   /**
    * Loads the product. Returns false if the sheet was closed or another request was sent before the response arrived.
    */
-  async function load(): Promise<boolean> {
+  async function loadProduct(): Promise<boolean> {
     const { mpId, childMpId, hermes, pageType } = settings
-    const isNewest = begin()
-    const wanted = JSON.stringify([mpId, childMpId, hermes, pageType])
+    const isNewest = beginRequest()
+    const productKey = JSON.stringify([mpId, childMpId, hermes, pageType])
     // If the same product is opened again, its old data stay visible until the response arrives.
-    if (shown !== wanted || !mpId) {
-      shown = wanted
-      goods.value = givenGoods(settings)
-      isKnown.value = !mpId
+    if (shownProductKey !== productKey || !mpId) {
+      shownProductKey = productKey
+      goods.value = goodsInSettings(settings)
+      isLoaded.value = !mpId
     }
     if (!mpId) return true
     isLoading.value = true
     try {
-      const to = (await stationOf(hermes)) ?? getMapInfo()
+      const place = (await loadPickupStation(hermes)) ?? getMapInfo()
       if (!isNewest()) return false
-      location.value = to
-      const given = isPricedForPlace(settings.goods, to) ? settings.goods : {}
-      const loadedGoods = await loadGoods(mpId, { ...settings, goods: given }, to)
+      location.value = place
+      const passedGoods = isPricedForPlace(settings.goods, place) ? settings.goods : {}
+      const loadedGoods = await loadSkuGoods(mpId, { ...settings, goods: passedGoods }, place)
       if (!isNewest()) return false
       goods.value = loadedGoods
-      isKnown.value = true
+      isLoaded.value = true
       return true
     } catch (error) {
       if (isNewest()) throw error
@@ -51,12 +51,12 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     }
   }
 
-  function forget() {
-    begin()
+  function cancelLoading() {
+    beginRequest()
     isLoading.value = false
   }
 
-  return { goods, location, isKnown, isLoading, load, forget }
+  return { goods, location, isLoaded, isLoading, loadProduct, cancelLoading }
 }
 
 interface BeltSubject {
@@ -74,13 +74,13 @@ interface BeltSubject {
  * Loads the promotion of a variant or product. `belt` is undefined until the response arrives, and again when another
  * variant is chosen.
  */
-export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<SkuSettings>) {
+export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
   let beltRequest: Promise<unknown> = Promise.resolve()
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
 
   async function loadBelt(subjectWithId: BeltSubject & { id: Id }) {
-    const isNewest = begin()
+    const isNewest = beginRequest()
     const promotionQuery = promotionQueryFor(settings.hermes, isPointsPage(settings))
     try {
       const { data } = await getProductHermesBelt({ ...subjectWithId, ...promotionQuery })
@@ -90,11 +90,11 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
     }
   }
   watch(
-    [() => subject().id, () => subject().chosenIds.join()],
-    ([id], [before]) => {
-      if (id !== before) belt.value = undefined
-      if (!id) return void begin()
-      beltRequest = loadBelt({ ...subject(), id })
+    [() => getSubject().id, () => getSubject().chosenIds.join()],
+    ([id], [idBefore]) => {
+      if (id !== idBefore) belt.value = undefined
+      if (!id) return void beginRequest()
+      beltRequest = loadBelt({ ...getSubject(), id })
     },
     { immediate: true },
   )

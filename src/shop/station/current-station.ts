@@ -6,18 +6,18 @@ import type { Id, PositionInfo } from '@/api/types'
  * Returns the station that the member has chosen for picking up goods, even if it is closed at the moment. With
  * `hermesId`, the id of a promotion: only if the station takes part in it.
  */
-export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
+export const loadChosenStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
   (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
 
-const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
+const isStationOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
 /**
  * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this is
  * another station of the promotion `hermesId` or, without a `hermesId`, undefined. The checkout suggests the same
  * station.
  */
-export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
-  const own = await currentStation({ latitude, longitude }, hermesId)
-  if (own && isOpen(own)) return own
+export async function loadOpenStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
+  const own = await loadChosenStation({ latitude, longitude }, hermesId)
+  if (own && isStationOpen(own)) return own
   return hermesId ? ((await stationHermesGet({ latitude, longitude, hermesId })).data ?? undefined) : undefined
 }

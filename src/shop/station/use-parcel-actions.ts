@@ -5,7 +5,7 @@ import { useRouter } from '@/kit/pages'
 /** Returns the actions for a parcel at a pickup station: confirming that it has arrived, and showing its route. */
 export function useParcelActions(onReceived: () => unknown) {
   const router = useRouter()
-  const { run: receive, isBusy } = useAction(async ({ packageCode }: SopackageInfo) => {
+  const { run: confirmReceipt, isBusy } = useAction(async ({ packageCode }: SopackageInfo) => {
     if (!(await confirm({ content: '是否确认收货？', confirmText: '确定' }))) return
     await postSopackageReceive({ soPackageDTOList: [{ packageCode }] })
     await onReceived()
@@ -15,11 +15,11 @@ export function useParcelActions(onReceived: () => unknown) {
    * Opens the page with the parcel's route. The receiver's name and number are handed over in memory, so that they
    * don't appear in the page's address.
    */
-  function track(parcel: SopackageInfo, [goods]: SoItemInfo[] = []) {
+  function openParcelRoute(parcel: SopackageInfo, [goods]: SoItemInfo[] = []) {
     const { packageCode, fullGoodReceiverAddress = '', goodReceiverName = '', goodReceiverMobile = '' } = parcel
     const receiver = { fullGoodReceiverAddress, goodReceiverName, goodReceiverMobile }
     const params = { packageCode, productPicPath: goods?.productPicPath ?? '' }
     return router.push({ name: 'MyOrderExpress', params, given: { receiver } })
   }
-  return { receive, isBusy, track }
+  return { confirmReceipt, isBusy, openParcelRoute }
 }

@@ -6,7 +6,7 @@ import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { writeOnto } from '@/shop/block/write-onto'
+import { assignByKey } from '@/shop/block/write-onto'
 import { sameId } from '@/utils/same-id'
 import type { StoreSettings } from './use-store-style'
 
@@ -14,7 +14,7 @@ import type { StoreSettings } from './use-store-style'
  * Returns stores without delivery terms and without prices for their products. Both are loaded from other services
  * afterwards.
  */
-export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
+export const storesWithoutDetails = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
   (stores ?? []).map((store) => ({
     ...store,
     minPrice: store.channelCode === salesChannels.nearby ? undefined : '',
@@ -23,17 +23,17 @@ export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreC
   }))
 
 /** Loads delivery terms and prices, and writes them onto the stores when they arrive. Missing data stay empty. */
-export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
+export async function addDeliveryAndPrices(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
   // Signboards (2) and the strip that scrolls sideways (5) show neither delivery terms nor prices.
   if (style === 2 || style === 5) return
-  await Promise.all([addDelivery(stores, position), addPrices(stores)])
+  await Promise.all([addDeliveryTerms(stores, position), addProductPrices(stores)])
 }
 
 /**
  * Loads the delivery terms of nearby stores and writes them onto the rows. The rows are stores, or products with the id
  * of their store.
  */
-export async function addDelivery(
+export async function addDeliveryTerms(
   stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
   { longitude, latitude }: PositionInfo,
 ): Promise<void> {
@@ -47,18 +47,18 @@ export async function addDelivery(
     distributionPrice: distributionPrice ?? '',
     ...(distributionPriceType && { distributionPriceType }),
   }))
-  writeOnto(stores, 'storeId', fees, 'id')
+  assignByKey(stores, 'storeId', fees, 'id')
 }
 
-export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
+export async function addProductPrices(stores: CmsStoreCard[]): Promise<void> {
   const products = stores.flatMap(({ productList }) => productList ?? [])
   if (!products.length) return
   const { data } = await searchResultMpPriceStockList({ ids: products.map(({ mpId }) => mpId), ...priceQueryFor() })
-  writeOnto(products, 'mpId', data, 'mpId')
+  assignByKey(products, 'mpId', data, 'mpId')
 }
 
 /** Loads the promotions of stores that a service has sent without them. */
-export async function addTags(stores: CmsStoreCard[]): Promise<void> {
+export async function addPromotionTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)
   const { data } = await commonStoreTagList({ ids })
@@ -66,7 +66,7 @@ export async function addTags(stores: CmsStoreCard[]): Promise<void> {
     id,
     optionTagList: data.find((one) => sameId(one.id, id))?.optionTagList,
   }))
-  writeOnto(
+  assignByKey(
     stores,
     'storeId',
     tags.map(({ id, optionTagList = [] }) => ({ id, optionTagList })),

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { getNum, rateText } from './store-texts'
+import { getNum, formatRating } from './store-texts'
 
 test.each([
   [getNum, 9999, 9999],
   [getNum, 12_000, '1.20万'],
   [getNum, '1.2万', '1.2万'],
-  [rateText, 4.86, '4.9'],
-  [rateText, undefined, '4.5'],
-  [rateText, '4.8分', '4.8分'],
+  [formatRating, 4.86, '4.9'],
+  [formatRating, undefined, '4.5'],
+  [formatRating, '4.8分', '4.8分'],
 ])('%o writes %j as %j', (write, given, text) => expect(write(given)).toBe(text))

@@ -15,19 +15,19 @@ const storeKinds: Record<string, string> = { [storeTypes.franchise]: '加盟', [
  * Returns the kind of a store as text. Some services send a code, others the text itself. For unknown codes, the result
  * is empty.
  */
-export function storeKind(type?: number | string | null): string {
+export function storeKindText(type?: number | string | null): string {
   const text = String(type ?? '')
   return storeKinds[text] ?? text.replace(/^\d+$/, '')
 }
 
 /** Returns a rating with one decimal. Stores without a rating get 4.5. */
-export function rateText(rate: number | string | null | undefined): string {
+export function formatRating(rate: number | string | null | undefined): string {
   const number = Number(rate || 4.5)
   return Number.isNaN(number) ? String(rate) : number.toFixed(1)
 }
 
 /** Texts for the facts about a store. Each fact has the name of the setting that shows it. */
-const facts = {
+const factTexts = {
   monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum ?? 0}`,
   follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
   fansNum: ({ favoriteNum }) => `${favoriteNum ?? 0}个粉丝`,
@@ -52,14 +52,14 @@ const facts = {
   },
 } satisfies Record<string, (store: CmsStoreCard) => string>
 
-export type StoreFact = keyof typeof facts
+export type StoreFact = keyof typeof factTexts
 
 /**
  * Returns the texts of those facts in `names` that the settings show. Facts without a text, such as an unknown
  * distance, are left out.
  */
-export const storeFacts = (
+export const storeFactTexts = (
   store: CmsStoreCard,
   settings: Partial<Record<StoreFact, unknown>>,
   names: StoreFact[],
-): string[] => names.map((name) => (settings[name] ? facts[name](store) : '')).filter(Boolean)
+): string[] => names.map((name) => (settings[name] ? factTexts[name](store) : '')).filter(Boolean)

@@ -4,7 +4,7 @@ import { useRouter } from '@/kit/pages'
 import { isSingleStore } from '@/store/shop'
 import type { GoodsPriceSettings } from '@/utils/goods-price'
 import { blockSize } from '@/shop/block/look'
-import { recordBlockTap } from '@/shop/block/tap'
+import { trackBlockTap } from '@/shop/block/tap'
 
 /**
  * Settings that the retailer chooses for a block of stores. Pages that draw store tiles without such a block set only
@@ -66,12 +66,12 @@ export function useStoreStyle(tile: Readonly<StoreTile>) {
   function handleGoStore(event: MouseEvent) {
     if (!canEnter) return
     const { storeId, storeName, logoUrl } = tile.item
-    recordBlockTap(event, tile.itemObject, storeId)
+    trackBlockTap(event, tile.itemObject, storeId)
     void router.push({ name: 'Store', params: { storeId }, given: { storeName, logoUrl } })
   }
 
   function handleGoGoodsDetail(event: MouseEvent, product: CmsStoreProduct) {
-    recordBlockTap(event, tile.itemObject, product.mpId)
+    trackBlockTap(event, tile.itemObject, product.mpId)
     void router.push({ name: 'ProductDetail', params: { mpId: product.mpId }, given: { ...product } })
   }
 
