@@ -1,5 +1,5 @@
 import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
-import { newsTime } from '@/pages/news/news-time'
+import { formatMessageTime } from '@/pages/news/news-time'
 import { logoPictureUrl } from '../pictures/addresses'
 import { needsLogin, paginate, refuse, defineServices } from '../service'
 import {
@@ -48,7 +48,7 @@ export default defineServices({
     return {
       unReadMsgCount: own.filter(({ sentAt }) => sentAt > readAt).length,
       msgContent: latest?.content ?? '',
-      latestTimeStr: latest ? newsTime(latest.sentAt) : '',
+      latestTimeStr: latest ? formatMessageTime(latest.sentAt) : '',
     }
   }),
   'GET /social-web/frontapi/news/message/list': needsLogin(({ member, query }) => {

@@ -111,7 +111,7 @@ declare module '@/utils/min-cache' {
         CheckoutParams,
         'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited' | 'receiverId' | 'userAddressId'
       >
-      /** Requested invoices, by the keys of the stores' parts (`choiceKey`). */
+      /** Requested invoices, by the keys of the stores' parts (`noteAndInvoiceKeyOf`). */
       invoices?: Record<string, InvoiceRequest>
     }
     /** An order that was placed, though no page has shown it yet. */

@@ -11,16 +11,16 @@ interface Options {
   /** Parameters that this game adds to the request for the lottery. */
   query?: Partial<LotteryQuery>
   /** Returns the game's own reason to refuse a draw, or `undefined` if the draw may start. */
-  refuse?: (lottery: LotteryActivity) => string | undefined
-  send?: typeof lotteryPost
+  findRefusal?: (lottery: LotteryActivity) => string | undefined
+  sendDraw?: typeof lotteryPost
   /** Shows the draw's animation. The result is shown to the shopper once the returned promise resolves. */
-  play?: (award: LotteryAward) => unknown
+  playAnimation?: (award: LotteryAward) => unknown
 }
 
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
 /** Logic that the lottery games of this folder share: loads the lottery and runs one draw at a time. */
-export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
+export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, playAnimation }: Options = {}) {
   const page = usePage()!
   const login = useLoginStore()
 
@@ -70,18 +70,18 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     if (needLogin()) return
     const current = pageData.value
     if (!current || status.value !== hermesStatuses.running) return
-    const refusal = drawRefusalOf(current) ?? refuse?.(current)
+    const refusal = drawRefusalOf(current) ?? findRefusal?.(current)
     if (refusal) return showNotice(refusal)
     const isPointExchange = await confirmDrawCost(current)
     if (isPointExchange === undefined) return
     isPlaying = true
-    const { data: award } = await send({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
+    const { data: award } = await sendDraw({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
       isPlaying = false
       void record.reload() // the last draw may have been used on another phone
       throw error
     })
     awardData.value = award
-    await play?.(award)
+    await playAnimation?.(award)
     await waitUntilPageOnTop(page)
     isPlaying = false
     void record.reload()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { sizeText } from './size-text'
+import { formatByteSize } from './size-text'
 
 test.each([
   [512, '512 B'],
@@ -9,5 +9,5 @@ test.each([
   [1024 ** 2, '1 M'],
   [1.5 * 1024 ** 2, '1.5 M'],
 ])('%i bytes read as %s', (bytes, text) => {
-  expect(sizeText(bytes)).toBe(text)
+  expect(formatByteSize(bytes)).toBe(text)
 })

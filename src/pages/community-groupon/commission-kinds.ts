@@ -21,30 +21,30 @@ const all = 0
  * Options to filter commission by its type, such as "自提点佣金". The type says how commission was earned or spent. 0: all
  * types.
  */
-export const commissionTypes = [
+export const commissionTypeOptions = [
   { text: '全部类型', value: all },
   ...Object.entries(texts).map(([value, text]) => ({ text, value: Number(value) })),
 ]
 export const commissionTypeText = (type: number) => texts[type] ?? ''
 
 const paidOut = { text: '直接发放', value: captainCommissionStates.paidOut }
-const fromOrders = [
+const statesFromOrders = [
   { text: '冻结', value: captainCommissionStates.frozen },
   { text: '解冻', value: captainCommissionStates.released },
   { text: '售后', value: captainCommissionStates.returned },
 ]
-const spent = [
+const statesOfSpending = [
   { text: '抵扣', value: captainCommissionStates.spent },
   { text: '订单回滚', value: captainCommissionStates.givenBack },
 ]
 
-const byOrders: number[] = [captain, station, sharing, secondSharing, guide]
+const typesFromOrders: number[] = [captain, station, sharing, secondSharing, guide]
 
 /** Returns the options of the filter by state, which depend on the type of commission. */
-export function commissionStates(type: number) {
-  if (!type) return [{ text: '全部状态', value: all }, paidOut, ...fromOrders]
-  if (byOrders.includes(type)) return fromOrders
-  return type === paid ? spent : [paidOut]
+export function commissionStateOptions(type: number) {
+  if (!type) return [{ text: '全部状态', value: all }, paidOut, ...statesFromOrders]
+  if (typesFromOrders.includes(type)) return statesFromOrders
+  return type === paid ? statesOfSpending : [paidOut]
 }
 
 /**

@@ -5,7 +5,7 @@ import type { GroupInfo } from '@/api/groupon'
  * Converts a number to whole hundredths, since decimals can't be subtracted exactly: 0.4 - 0.1 gives
  * 0.30000000000000004.
  */
-const cents = (value: unknown) => Math.round(Number(value) * 100)
+const toHundredths = (value: unknown) => Math.round(Number(value) * 100)
 
 /**
  * Returns the text and the percentage for the progress of a captain's group. A group without a target has no
@@ -13,23 +13,26 @@ const cents = (value: unknown) => Math.round(Number(value) * 100)
  */
 export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
-  const [wanted, reached, unit] =
+  const [targetValue, reached, unit] =
     type === neighbourGroupTargets.amount
       ? [satisfyAmount, orderAmount, '元']
       : [type === neighbourGroupTargets.orders ? satisfyNumber : null, orderNumber, '单']
   const end = status === neighbourGroupStatuses.failed ? '活动已结束' : ''
-  if (wanted == null) return { text: end }
+  if (targetValue == null) return { text: end }
 
-  const target = cents(wanted)
-  const shown = Math.min(target, cents(reached ?? 0))
+  const target = toHundredths(targetValue)
+  const shownProgress = Math.min(target, toHundredths(reached ?? 0))
   // A successful group may be below its target: orders were refunded later, or the retailer accepted less.
-  if (status === neighbourGroupStatuses.succeeded && shown < target) return { text: '团购成功！', percentage: 100 }
-  const percentage = target ? (100 * shown) / target : 100
-  const figure = (amount: number) =>
+  if (status === neighbourGroupStatuses.succeeded && shownProgress < target)
+    return { text: '团购成功！', percentage: 100 }
+  const percentage = target ? (100 * shownProgress) / target : 100
+  const formatFigure = (amount: number) =>
     (type === neighbourGroupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
-  const rest = ['，还差' + figure(target - shown), '，团购成功！'][status] ?? ''
+  const remainingText = ['，还差' + formatFigure(target - shownProgress), '，团购成功！'][status] ?? ''
   return {
-    text: end || `已拼${status === neighbourGroupStatuses.succeeded ? '满' : ''}${figure(shown)}${rest}`,
+    text:
+      end ||
+      `已拼${status === neighbourGroupStatuses.succeeded ? '满' : ''}${formatFigure(shownProgress)}${remainingText}`,
     percentage,
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { CaptainInfo } from '@/api/captain'
 import type { HermesInfo } from '@/api/groupon'
-import { canOpenGroup, isOwnStationLeftOut, posterOf } from './group-share'
+import { canOpenGroup, isOwnStationLeftOut, posterTextsOf } from './group-share'
 
 const captainWith = (selfStation: object | null, isAvailable = 1) => ({ selfStation, isAvailable }) as CaptainInfo
 
@@ -33,12 +33,12 @@ test('a group’s poster shows when a delivery purchase starts, and otherwise th
   const end = Date.parse('2026-05-03T13:04:05+08:00')
   const activity = { title: '水果', subType: 2902, subTypeStr: '快递团', endTimeLong: end } as HermesInfo
   const left = { groupEndTime: ['02', '03', '04', '05'] }
-  expect(posterOf({ ...activity, startTime: '2026-05-01 20:00:00' })).toMatchObject({
+  expect(posterTextsOf({ ...activity, startTime: '2026-05-01 20:00:00' })).toMatchObject({
     groupStartTime: '05月01日 20:00 开团',
   })
-  expect(posterOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject(left)
-  expect(posterOf({ ...activity, subType: 2901, startTime: '2026-05-01 20:00:00' })).toMatchObject(left)
+  expect(posterTextsOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject(left)
+  expect(posterTextsOf({ ...activity, subType: 2901, startTime: '2026-05-01 20:00:00' })).toMatchObject(left)
   vi.setSystemTime(end)
-  expect(posterOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject({ groupEndTime: [0, 0, 0, 0] })
+  expect(posterTextsOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject({ groupEndTime: [0, 0, 0, 0] })
   vi.useRealTimers()
 })

@@ -35,13 +35,13 @@ export const shareTitleOf = (subType?: number) =>
  * purchase hasn't started, the poster shows its start. Otherwise it shows the time that was left when this function was
  * called. The poster may be drawn later.
  */
-export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
+export function posterTextsOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo
   const options = { title, tag: subTypeStr }
   const startTime = 'startTime' in shared ? shared.startTime : undefined
   if (subType !== HermesType.communityPickup && startTime && serverTime(startTime) > serverNow())
     return { ...options, groupStartTime: `${formatTime(startTime, 'MM月DD日 HH:mm')} 开团` }
-  const left = endTimeLong - serverNow()
-  const { d, h, m, s } = countdownTime(Math.max(left, 0), true)
-  return { ...options, groupEndTime: left > 0 ? [d.padStart(2, '0'), h, m, s] : [0, 0, 0, 0] }
+  const timeLeft = endTimeLong - serverNow()
+  const { d, h, m, s } = countdownTime(Math.max(timeLeft, 0), true)
+  return { ...options, groupEndTime: timeLeft > 0 ? [d.padStart(2, '0'), h, m, s] : [0, 0, 0, 0] }
 }

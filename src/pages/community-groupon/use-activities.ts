@@ -28,7 +28,7 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
  * Returns the next time at which a neighbours' purchase starts or ends, or `undefined` if it has ended. The server's
  * time in the response counts as now.
  */
-export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
+export const nextStartOrEndOf = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
 /**
@@ -50,6 +50,6 @@ export function useActivities(
     },
     { loads: 'later' },
   )
-  reloadAt(() => list.items.map(nextChange), list.reload)
+  reloadAt(() => list.items.map(nextStartOrEndOf), list.reload)
   return list
 }

@@ -9,18 +9,18 @@ import { useLoginStore } from '@/store/modules/login'
 /**
  * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
  * than the status, so an approved captain's record is then requested, too.
- * `refused` handles the error if the server refuses this second request. With `noRecordIfRefused`, the captain can still
- * share purchases, but has no pickup station. Without `refused`, the error is thrown.
+ * `onRefusal` handles the error if the server refuses this second request. With `noRecordIfRefused`, the captain can still
+ * share purchases, but has no pickup station. Without `onRefusal`, the error is thrown.
  */
-export async function loadOwnCaptain(refused?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
+export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
   const captain = data?.captainInfo
-  const isWhole =
+  const isComplete =
     captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === selfStationTypes.none)
-  if (captain?.status !== captainStatus.approved || isWhole) return { data }
+  if (captain?.status !== captainStatus.approved || isComplete) return { data }
   const { data: record } = await loadOwnId()
     .then((id) => captainInfoGet({ id }))
-    .catch(refused)
+    .catch(onRefusal)
   return { data: { ...data!, captainInfo: { isAvailable: 1, ...record, ...captain } } }
 }
 
@@ -38,7 +38,7 @@ export function useCaptain() {
   return computed(() => {
     if (!mine.requestedAt && mine.state === 'loading') return
     const { captain, captainInfo, exitingCaptain } = mine.data ?? {}
-    const leads = captainInfo?.status === captainStatus.approved && !!captainInfo.isAvailable && !exitingCaptain
-    return captain ? { ...captainInfo!, isAvailable: Number(leads) } : null
+    const canLead = captainInfo?.status === captainStatus.approved && !!captainInfo.isAvailable && !exitingCaptain
+    return captain ? { ...captainInfo!, isAvailable: Number(canLead) } : null
   })
 }

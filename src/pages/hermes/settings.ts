@@ -51,11 +51,11 @@ export interface PromotedGoods {
   mpMainPicture?: string
 }
 
-export const corner = (style?: number, radius?: number) => (style === 1 ? '0' : addUnit(radius ?? 16))
+export const cornerRadius = (style?: number, radius?: number) => (style === 1 ? '0' : addUnit(radius ?? 16))
 
-export const nameLook = (style?: number, size?: number) => ({
+export const textStyleOf = (style?: number, size?: number) => ({
   fontSize: addUnit(size ?? 28),
   fontWeight: style === 1 ? 400 : 600,
 })
 
-export const iconSource = (icon?: IconSetting | null) => imageUrl(icon?.iconPath || icon?.defaultIconPath, 64)
+export const iconUrlOf = (icon?: IconSetting | null) => imageUrl(icon?.iconPath || icon?.defaultIconPath, 64)

@@ -22,7 +22,7 @@ export interface HermesGiftGroup extends Omit<Group, 'giftList' | 'exchangeList'
   checkList: (string | number)[]
 }
 
-const limitsOf = ({
+const quantityLimitsOf = ({
   availableQuantity,
   changeBuyNum,
   changeBuyIndividualLimit,
@@ -42,7 +42,7 @@ const limitsOf = ({
 const hasRunOut = ({ availableQuantity, checked }: HermesGiftGoods) => !toLimit(availableQuantity) && !checked
 
 /** Returns a key for an offer. `mpId` alone isn't enough, since two promotions may offer the same goods. */
-const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
+const offerKeyOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
 
 /** Loads the gifts or add-on goods of a promotion in the cart. The returned `save` stores the shopper's choice. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
@@ -51,10 +51,10 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const router = useRouter()
 
   const hermesList = ref<HermesGiftGroup[]>([])
-  const load = list === 'giftList' ? getCartGiftList : getCartExchangeList
+  const loadGroups = list === 'giftList' ? getCartGiftList : getCartExchangeList
   const choice = useRecord(
     async () => {
-      const response = await load({ ...promotion, areaCode: getMapInfo().regionCode })
+      const response = await loadGroups({ ...promotion, areaCode: getMapInfo().regionCode })
       if (response.data?.overLimit) {
         await confirm({
           title: '',
@@ -66,7 +66,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
         return
       }
       const groups = response.data?.hermesList ?? []
-      hermesList.value = groups.map(asGroup)
+      hermesList.value = groups.map(toGiftGroup)
       const exhausted = groups.flatMap((group) => (group[list] ?? []).filter(hasRunOut))
       return {
         ...response,
@@ -80,22 +80,22 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   onOutdated(choice.reload)
 
   /** Returns what the shopper had chosen before a reload. The number of pieces is reduced to the new limits. */
-  function chosenOf(goods: Goods) {
+  function earlierChoiceOf(goods: Goods) {
     for (const { checkList, ...group } of hermesList.value) {
-      const known = group[list]?.find((one) => offerOf(one) === offerOf(goods))
-      if (!known) continue
-      const checkedNum = Math.min(known.checkedNum ?? 1, ...limitsOf(goods))
-      return { checked: checkList.includes(known.mpId), checkedNum }
+      const earlier = group[list]?.find((one) => offerKeyOf(one) === offerKeyOf(goods))
+      if (!earlier) continue
+      const checkedNum = Math.min(earlier.checkedNum ?? 1, ...quantityLimitsOf(goods))
+      return { checked: checkList.includes(earlier.mpId), checkedNum }
     }
   }
 
-  function asGroup(group: Group): HermesGiftGroup {
-    const left = (group[list] ?? []).filter((one) => !hasRunOut(one))
-    const goods = left.map((one: Goods) => ({
+  function toGiftGroup(group: Group): HermesGiftGroup {
+    const available = (group[list] ?? []).filter((one) => !hasRunOut(one))
+    const goods = available.map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,
-      ...chosenOf(one),
-      maxNum: Math.min(...limitsOf(one)),
+      ...earlierChoiceOf(one),
+      maxNum: Math.min(...quantityLimitsOf(one)),
     }))
     const giftLineLimit = group.giftLineLimit || undefined // some services send 0 for no limit
     return {

@@ -9,23 +9,23 @@ import { computed } from 'vue'
  * Loads a group purchase and its goods. Right after a payment, the group is found by its `orderCode`, since its own
  * code isn't known yet.
  */
-export function useGroup(query: { codes: string; orderCode?: string }) {
+export function useCollageGroup(query: { codes: string; orderCode?: string }) {
   let code = query.codes
-  const bought = useRecord(
+  const goodsRecord = useRecord(
     async () => {
       const { data } = await getCollageProduct({ code })
       return { data: data && { ...data, parentId: data.parentId || data.storeMpId } }
     },
     { loads: 'later' },
   )
-  const goods = computed(() => bought.data)
+  const goods = computed(() => goodsRecord.data)
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(query)
     const found = data.find(({ status }) => status) // a group without a status is still being created
     if (found) {
       code = found.code
-      void bought.reload()
+      void goodsRecord.reload()
     }
     return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
@@ -39,5 +39,5 @@ export function useGroup(query: { codes: string; orderCode?: string }) {
     const { storeMpId, parentId } = goods.value!
     void router.push({ name: 'ProductDetail', params: productParams(storeMpId, parentId) })
   }
-  return { group, bought, goods, isOver, openProduct }
+  return { group, bought: goodsRecord, goods, isOver, openProduct }
 }

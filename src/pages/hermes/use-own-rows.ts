@@ -7,13 +7,13 @@ import { logUnlessRefused } from '@/utils/failures'
  * Returns the member's running group purchases or bargains, and reloads them each time the page is shown. `undefined`:
  * not loaded yet. The list is empty for guests, so that they aren't asked to log in.
  */
-export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
+export function useOwnPromotions<Row>(loadRows: () => Promise<{ data: Row[] }>) {
   const login = useLoginStore()
   const rows = shallowRef<Row[]>()
   onShow(async () => {
     if (!login.isLoggedIn) return (rows.value = [])
     try {
-      rows.value = (await load()).data ?? []
+      rows.value = (await loadRows()).data ?? []
     } catch (error) {
       rows.value ??= []
       logUnlessRefused('own promotions', error)

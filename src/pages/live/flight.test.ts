@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { flightTo } from './flight'
+import { flightPathTo } from './flight'
 
 test.each([
   ['left', { x: 40, y: 500 }, 28],
@@ -8,7 +8,7 @@ test.each([
   'the ball that flies into the cart from the %s starts at the finger, rises, and lands at the cart',
   (_, finger, moves) => {
     const cart = { x: 250, y: 400 }
-    const path = flightTo(cart, finger)
+    const path = flightPathTo(cart, finger)
     expect(path).toHaveLength(1 + moves)
     expect(path[0]).toEqual(finger)
     const last = path.at(-1)!

@@ -6,15 +6,15 @@ export interface Point {
 const pointCount = 30
 
 /** Returns the points of the ball's curve from the finger to the cart, with the highest point near the middle. */
-export function flightTo(target: Point, finger: Point): Point[] {
+export function flightPathTo(target: Point, finger: Point): Point[] {
   const top = { x: (finger.x + target.x) / 2, y: Math.min(finger.y, target.y) - 150 }
   const isFromRight = finger.x > target.x
   const [start, end] = isFromRight ? [target, finger] : [finger, target]
-  const at = (part: number, side: keyof Point) =>
-    (1 - part) ** 2 * start[side] + 2 * part * (1 - part) * top[side] + part ** 2 * end[side]
+  const coordinateAt = (progress: number, side: keyof Point) =>
+    (1 - progress) ** 2 * start[side] + 2 * progress * (1 - progress) * top[side] + progress ** 2 * end[side]
   const curve = Array.from({ length: pointCount }, (_, index) => {
-    const part = (index + 1) / pointCount
-    return { x: at(part, 'x'), y: at(part, 'y') }
+    const progress = (index + 1) / pointCount
+    return { x: coordinateAt(progress, 'x'), y: coordinateAt(progress, 'y') }
   })
   return [finger, ...(isFromRight ? curve.slice(1).reverse() : curve.slice(1, -1))]
 }

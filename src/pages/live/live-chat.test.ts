@@ -4,12 +4,12 @@ import { imInit } from './live-chat'
 
 vi.mock('@/kit/socket')
 
-/** Plays the chat server for the next connection. `heard` collects the requests that the server receives. */
-function serve() {
-  const heard: Record<string, any>[] = []
+/** Plays the chat server for the next connection. `receivedRequests` collects the requests that the server receives. */
+function mockConnection() {
+  const receivedRequests: Record<string, any>[] = []
   const on: Record<string, (text?: any) => void> = {}
-  const line = {
-    heard,
+  const connection = {
+    receivedRequests,
     on,
     refuses: '',
     isSilent: false,
@@ -22,19 +22,21 @@ function serve() {
     onError: () => {},
     onClose: (handler) => void (on.close = handler),
     async send(text) {
-      const order = JSON.parse(text)
-      heard.push(order)
-      const message = order[line.refuses] && '太频繁'
-      if (!line.isSilent) queueMicrotask(() => line.receiveMessage({ re: order.n, ok: !message, message }))
+      const request = JSON.parse(text)
+      receivedRequests.push(request)
+      const message = request[connection.refuses] && '太频繁'
+      if (!connection.isSilent)
+        queueMicrotask(() => connection.receiveMessage({ re: request.n, ok: !message, message }))
     },
-    close: line.close,
+    close: connection.close,
   })
-  return line
+  return connection
 }
-const orders = ({ heard }: ReturnType<typeof serve>) => heard.map((order) => Object.keys(order)[1])
+const requestTypesOf = ({ receivedRequests }: ReturnType<typeof mockConnection>) =>
+  receivedRequests.map((request) => Object.keys(request)[1])
 
 const sign = vi.fn(async () => ({ userId: 7, userSig: `sig-${sign.mock.calls.length}` }))
-const given = () => ({
+const chatOptions = () => ({
   roomId: 8001,
   sign,
   textMessageReceivedHandle: vi.fn(),
@@ -50,15 +52,15 @@ beforeEach(() => {
 })
 
 test('the live chat passes on messages, states and viewer counts, and shows a sender without a name by their id', async () => {
-  const line = serve()
-  const handlers = given()
+  const connection = mockConnection()
+  const handlers = chatOptions()
   imInit(handlers)
   await waitForUpdates()
-  line.on.open()
+  connection.on.open()
   await waitForUpdates()
-  expect(orders(line)).toEqual(['login', 'join'])
-  const data = (record: object) => ({ type: 'custom', from: '', payload: { data: JSON.stringify(record) } })
-  line.receiveMessage({
+  expect(requestTypesOf(connection)).toEqual(['login', 'join'])
+  const customMessage = (record: object) => ({ type: 'custom', from: '', payload: { data: JSON.stringify(record) } })
+  connection.receiveMessage({
     messages: {
       list: [
         { type: 'text', from: '9', nick: '', payload: { text: '一' } },
@@ -66,11 +68,11 @@ test('the live chat passes on messages, states and viewer counts, and shows a se
         { type: 'custom', from: '', payload: { data: '{broken' } },
         { type: 'custom', from: '', payload: { data: '', description: '' } },
         { type: 'text', from: '8', nick: '123', payload: { text: '007' } },
-        data({ type: 'pause' }),
+        customMessage({ type: 'pause' }),
       ],
     },
   })
-  line.receiveMessage({
+  connection.receiveMessage({
     groups: {
       list: [
         { groupID: '8002', memberCount: 1 },
@@ -88,8 +90,8 @@ test('the live chat passes on messages, states and viewer counts, and shows a se
 })
 
 test('a silent chat connection is replaced by a new one, and its late messages are ignored', async () => {
-  const [first, second] = [serve(), serve()]
-  const handlers = given()
+  const [first, second] = [mockConnection(), mockConnection()]
+  const handlers = chatOptions()
   const chat = imInit(handlers)
   await waitForUpdates()
   first.on.open()
@@ -100,19 +102,19 @@ test('a silent chat connection is replaced by a new one, and its late messages a
   await vi.advanceTimersByTimeAsync(1000)
   second.on.open()
   await waitForUpdates()
-  expect(second.heard[0]).toMatchObject({ login: { userSig: 'sig-2' } })
+  expect(second.receivedRequests[0]).toMatchObject({ login: { userSig: 'sig-2' } })
   first.receiveMessage({ messages: { list: [{ type: 'text', from: '9', payload: { text: '旧' } }] } })
   expect(handlers.textMessageReceivedHandle).not.toHaveBeenCalled()
   await chat.sendTextMessage('在')
-  expect(second.heard.at(-1)).toMatchObject({ text: { group: '8001', text: '在' } })
+  expect(second.receivedRequests.at(-1)).toMatchObject({ text: { group: '8001', text: '在' } })
 
   second.isSilent = true
-  const lost = chat.sendTextMessage('听得到吗').catch((error) => error)
+  const failure = chat.sendTextMessage('听得到吗').catch((error) => error)
   await vi.advanceTimersByTimeAsync(4900)
-  expect(await lost).toMatchObject({ errMsg: 'live-chat:fail not connected' })
+  expect(await failure).toMatchObject({ errMsg: 'live-chat:fail not connected' })
   second.isSilent = false
   await chat.sendTextMessage('听得到吗')
-  const [one, again] = second.heard.slice(-2)
+  const [one, again] = second.receivedRequests.slice(-2)
   expect([again.text, one.text.text]).toEqual([one.text, '听得到吗']) // same id: counted once
 
   second.refuses = 'text'
@@ -120,11 +122,11 @@ test('a silent chat connection is replaced by a new one, and its late messages a
 })
 
 test('if the chat refuses a viewer, sending a message shows the reason until a later connection succeeds', async () => {
-  const [first, second] = [serve(), serve()]
+  const [first, second] = [mockConnection(), mockConnection()]
   const refused = vi.fn()
   sign.mockRejectedValueOnce({ code: '1', message: '您已被禁言' })
   first.refuses = 'login'
-  const chat = imInit({ ...given(), refused })
+  const chat = imInit({ ...chatOptions(), refused })
   await waitForUpdates()
   await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '您已被禁言' })
   await vi.advanceTimersByTimeAsync(1000)
@@ -139,18 +141,18 @@ test('if the chat refuses a viewer, sending a message shows the reason until a l
 })
 
 test('leaving the live room closes the chat, and a late signature doesn’t open it again', async () => {
-  const line = serve()
-  const chat = imInit(given())
+  const connection = mockConnection()
+  const chat = imInit(chatOptions())
   await waitForUpdates()
-  line.on.open()
+  connection.on.open()
   await waitForUpdates()
-  const left = chat.leaveRoom()
+  const leaving = chat.leaveRoom()
   await waitForUpdates()
-  await left
-  expect(orders(line).slice(-2)).toEqual(['quit', 'logout'])
-  expect(line.close).toHaveBeenCalled()
+  await leaving
+  expect(requestTypesOf(connection).slice(-2)).toEqual(['quit', 'logout'])
+  expect(connection.close).toHaveBeenCalled()
 
-  const late = imInit(given())
+  const late = imInit(chatOptions())
   await late.leaveRoom()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(connectSocket).toHaveBeenCalledTimes(1)

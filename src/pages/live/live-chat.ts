@@ -32,7 +32,7 @@ interface Options {
   groupListUpdate: (group: { memberCount?: number }) => void
 }
 
-const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').replace(/^http/, 'ws')
+const chatUrl = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').replace(/^http/, 'ws')
 
 /** Time in ms after which a silent connection counts as lost. The server normally sends something every few seconds. */
 const longestSilence = 12_000
@@ -40,12 +40,12 @@ const longestPause = 5000
 /** Longest wait for the response to a chat message, in ms. */
 const responseTimeout = 4500
 
-const notConnected = () => new PhoneError('live-chat:fail not connected')
+const notConnectedError = () => new PhoneError('live-chat:fail not connected')
 
 /** Joins the chat of a live stream. After each lost connection, joins again until `leaveRoom` is called. */
 export function imInit(options: Options) {
   const group = String(options.roomId)
-  const waiting = new Map<number, { resolve: () => void; reject: (error: unknown) => void }>()
+  const waitingRequests = new Map<number, { resolve: () => void; reject: (error: unknown) => void }>()
   let socket: Socket | undefined
   let isJoined = false
   let isLeft = false
@@ -54,34 +54,34 @@ export function imInit(options: Options) {
    * Last message whose response was lost. If the viewer sends the same text again, it keeps its id, so that the server
    * counts it once.
    */
-  let unsure: { text: string; id: string } | undefined
+  let unconfirmedMessage: { text: string; id: string } | undefined
   let refusal: string | undefined
-  let rest = 500
-  let silence: ReturnType<typeof setTimeout>
-  let retry: ReturnType<typeof setTimeout>
+  let reconnectPause = 500
+  let silenceTimer: ReturnType<typeof setTimeout>
+  let reconnectTimer: ReturnType<typeof setTimeout>
 
   async function connect() {
     try {
       const signature = await options.sign()
-      if (!isLeft) open(signature)
+      if (!isLeft) openConnection(signature)
     } catch (error) {
       logUnlessRefused('live-chat', error)
       reportRefusal(error)
-      connectLater()
+      reconnectLater()
     }
   }
   function reportRefusal(error?: unknown) {
     refusal = refusalTextOf(error)
     options.refused?.(refusal)
   }
-  function connectLater() {
+  function reconnectLater() {
     if (isLeft) return
-    rest = Math.min(2 * rest, longestPause)
-    retry = setTimeout(connect, rest)
+    reconnectPause = Math.min(2 * reconnectPause, longestPause)
+    reconnectTimer = setTimeout(connect, reconnectPause)
   }
 
-  function open({ userId, userSig, nickname }: Awaited<ReturnType<Options['sign']>>) {
-    const opened = connectSocket(address())
+  function openConnection({ userId, userSig, nickname }: Awaited<ReturnType<Options['sign']>>) {
+    const opened = connectSocket(chatUrl())
     socket = opened
     restartSilenceTimer()
     opened.onOpen(async () => {
@@ -92,54 +92,54 @@ export function imInit(options: Options) {
       } catch (error) {
         if (socket !== opened) return
         reportRefusal(error)
-        return drop()
+        return closeAndReconnect()
       }
       if (isLeft) return
       isJoined = true
       reportRefusal()
-      rest = 500
+      reconnectPause = 500
       options.joined?.()
     })
     opened.onMessage((text) => {
       if (socket !== opened) return
       restartSilenceTimer()
-      hear(text)
+      handleMessage(text)
     })
-    opened.onClose(() => socket === opened && drop())
+    opened.onClose(() => socket === opened && closeAndReconnect())
   }
 
   function restartSilenceTimer() {
-    clearTimeout(silence)
-    silence = setTimeout(drop, longestSilence)
+    clearTimeout(silenceTimer)
+    silenceTimer = setTimeout(closeAndReconnect, longestSilence)
   }
-  function close() {
+  function closeConnection() {
     const closed = socket
     socket = undefined
     isJoined = false
-    clearTimeout(silence)
+    clearTimeout(silenceTimer)
     closed?.close()
-    for (const { reject } of waiting.values()) reject(notConnected())
-    waiting.clear()
+    for (const { reject } of waitingRequests.values()) reject(notConnectedError())
+    waitingRequests.clear()
   }
-  function drop() {
-    close()
-    connectLater()
+  function closeAndReconnect() {
+    closeConnection()
+    reconnectLater()
   }
 
-  function sendRequest(order: ChatOrder) {
+  function sendRequest(request: ChatOrder) {
     const n = ++requestCount
     return new Promise<void>((resolve, reject) => {
-      if (!socket) return reject(notConnected())
-      waiting.set(n, { resolve, reject })
-      socket.send(JSON.stringify({ n, ...order })).catch(reject)
+      if (!socket) return reject(notConnectedError())
+      waitingRequests.set(n, { resolve, reject })
+      socket.send(JSON.stringify({ n, ...request })).catch(reject)
     })
   }
 
-  function hear(text: string) {
+  function handleMessage(text: string) {
     const { re, ok, message, messages, groups } = parseRecord<Partial<ChatAnswer> & ChatNews>(text) ?? {}
     if (re) {
-      const request = waiting.get(re)
-      waiting.delete(re)
+      const request = waitingRequests.get(re)
+      waitingRequests.delete(re)
       if (ok) request?.resolve()
       else request?.reject({ message })
     }
@@ -159,16 +159,17 @@ export function imInit(options: Options) {
      * connection or no response. In the second case, the message may have arrived.
      */
     async sendTextMessage(text: string): Promise<void> {
-      if (!isJoined) throw refusal ? { message: refusal } : notConnected()
-      const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
-      unsure = undefined
+      if (!isJoined) throw refusal ? { message: refusal } : notConnectedError()
+      const line =
+        unconfirmedMessage?.text === text ? unconfirmedMessage : { text, id: `${Date.now()}${Math.random()}` }
+      unconfirmedMessage = undefined
       try {
         await Promise.race([
           sendRequest({ text: { group, ...line } }),
-          pause(responseTimeout).then(() => Promise.reject(notConnected())),
+          pause(responseTimeout).then(() => Promise.reject(notConnectedError())),
         ])
       } catch (error) {
-        if (error instanceof PhoneError) unsure = line
+        if (error instanceof PhoneError) unconfirmedMessage = line
         throw error
       }
     },
@@ -188,13 +189,13 @@ export function imInit(options: Options) {
     },
     async leaveRoom(): Promise<void> {
       isLeft = true
-      clearTimeout(retry)
-      if (isJoined) await Promise.race([goOut(), pause(2000)])
-      close()
+      clearTimeout(reconnectTimer)
+      if (isJoined) await Promise.race([quitAndLogOut(), pause(2000)])
+      closeConnection()
     },
   }
 
-  async function goOut() {
+  async function quitAndLogOut() {
     await sendRequest({ quit: { group } })
       .then(() => sendRequest({ logout: {} }))
       .catch((error) => logUnlessRefused('live-chat', error))

@@ -11,7 +11,7 @@ import { logUnlessRefused } from '@/utils/failures'
  * Returns whether the viewer follows the host of a live stream, and the function to change that. The state is loaded
  * again each time the live stream's record is loaded.
  */
-export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: boolean) => void) {
+export function useHostFollow(live: ShownRecord<LiveShow>, onChange?: (isOn: boolean) => void) {
   const login = useLoginStore()
   const state = shallowRef<FollowState & { askedAt: number }>()
 
@@ -34,13 +34,13 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
     requestedAt: state.value?.askedAt,
   }))
   return {
-    isKnown: computed(() => !!state.value),
+    isStateLoaded: computed(() => !!state.value),
     isFollow: computed(() => follow.isOn),
     /** Whether the follow button is shown. Hosts can't follow themselves. */
     flowShow: computed(() => !!live.data?.userId && !isOwnId(live.data.userId)),
     async followHandle() {
       const done = await follow.toggle()
-      if (done) changed?.(done.isOn)
+      if (done) onChange?.(done.isOn)
     },
   }
 }

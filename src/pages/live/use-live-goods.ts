@@ -15,7 +15,7 @@ import { newestOnly } from '@/utils/newest-only'
 export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
 
 /** Adds the type of the promotion, which is its sub-type rounded down to hundreds: 1502 belongs to 1500. */
-const withKind = (price: MpPriceStock): MpPriceStock =>
+const withPromotionType = (price: MpPriceStock): MpPriceStock =>
   price.hermesSubType ? { ...price, hermesType: Math.floor(price.hermesSubType / 100) * 100 } : price
 
 /**
@@ -31,11 +31,11 @@ export function useLiveGoods(liveId: () => Id) {
   )
   /** Reason why the latest request has failed, if the server gave one. */
   const refusal = ref<string>()
-  const begin = newestOnly()
+  const beginRequest = newestOnly()
 
   const retry = useRetry(reload)
   async function reload() {
-    const isNewest = begin()
+    const isNewest = beginRequest()
     try {
       const { data } = await liveProductInfo({ liveId: liveId() })
       if (!isNewest()) return
@@ -47,7 +47,7 @@ export function useLiveGoods(liveId: () => Id) {
       if (!isNewest()) return
       const found = new Map<string, MpPriceStock>()
       for (const row of response.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })
-      prices.value = new Map([...found].map(([mpId, row]) => [mpId, withPromotionPrice(withKind(row))]))
+      prices.value = new Map([...found].map(([mpId, row]) => [mpId, withPromotionPrice(withPromotionType(row))]))
       retry.stopRetrying()
     } catch (error) {
       if (!isNewest()) return

@@ -12,11 +12,11 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.updateTotal(100)
   for (let tap = 0; tap < 10; tap++) {
-    likes.tap()
+    likes.countOwnLike()
     await vi.advanceTimersByTimeAsync(150)
   }
   expect(likes.likesCount.value).toBe(110)
-  likes.add(5)
+  likes.addOthersLikes(5)
   likes.updateTotal(105) // the server counted before the viewer's likes arrived
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
@@ -26,17 +26,17 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   expect(likes.likesCount.value).toBe(115)
   likes.updateTotal(115)
   expect(likes.likesCount.value).toBe(115)
-  expect(likes.given.value).toBe(5) // likes from other viewers only
+  expect(likes.othersLikes.value).toBe(5) // likes from other viewers only
 })
 
 test('likes without a response are sent again with the same id, and later likes with their own', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
-  likes.add(5)
+  likes.addOthersLikes(5)
   expect(likes.likesCount.value).toBeUndefined() // the number of earlier likes isn't known
   likes.updateTotal(0)
   for (let tap = 0; tap < 3; tap++) {
-    likes.tap()
+    likes.countOwnLike()
     await vi.advanceTimersByTimeAsync(400)
   }
   expect(likes.likesCount.value).toBe(3)

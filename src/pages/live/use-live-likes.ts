@@ -5,7 +5,8 @@ import type { Praise } from '@/api/live-chat'
 const burstPause = 300
 
 /** Adds likes to a count. A text such as "1.2万" stays as it is. */
-const plus = (count: number | string | undefined, likes: number) => (typeof count === 'number' ? count + likes : count)
+const addToCount = (count: number | string | undefined, likes: number) =>
+  typeof count === 'number' ? count + likes : count
 
 /**
  * Counts the likes of a live room: the server's total, plus the viewer's own likes that the total doesn't include yet.
@@ -15,63 +16,63 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   /** Total that the server has counted. `undefined`: not loaded yet. */
   const total = ref<number | string>()
   /** Number of the viewer's own likes that `total` doesn't include yet. */
-  const own = ref(0)
+  const uncountedOwnLikes = ref(0)
   /** Number of likes that other viewers have given since the viewer entered the room. */
-  const given = ref(0)
-  let waiting = 0
-  let telling = 0
+  const othersLikes = ref(0)
+  let unsentLikes = 0
+  let runningRequests = 0
   /**
    * Likes that the server may have received or not. They are sent again with the same id, so that the server counts
    * them once.
    */
-  let unsure: Praise[] = []
+  let unconfirmed: Praise[] = []
   let timer: ReturnType<typeof setTimeout>
 
-  const count = (likes: number) => (total.value = plus(total.value, likes))
+  const addToTotal = (likes: number) => (total.value = addToCount(total.value, likes))
   async function sendPraise(praise: Praise) {
-    telling++
+    runningRequests++
     const isCounted = await send(praise)
-    telling--
-    if (!isCounted) return void unsure.push(praise)
-    own.value -= praise.likeCount
-    count(praise.likeCount)
+    runningRequests--
+    if (!isCounted) return void unconfirmed.push(praise)
+    uncountedOwnLikes.value -= praise.likeCount
+    addToTotal(praise.likeCount)
   }
   /** Sends all new likes, and again those that the server hasn't confirmed. */
   async function flush() {
     clearTimeout(timer)
-    const praises = unsure
-    unsure = []
-    if (waiting) praises.push({ type: 'praise', praiseId: `${Date.now()}${Math.random()}`, likeCount: waiting })
-    waiting = 0
+    const praises = unconfirmed
+    unconfirmed = []
+    if (unsentLikes) praises.push({ type: 'praise', praiseId: `${Date.now()}${Math.random()}`, likeCount: unsentLikes })
+    unsentLikes = 0
     await Promise.all(praises.map(sendPraise))
   }
-  function flushLater() {
+  function flushSoon() {
     clearTimeout(timer)
     // Unconfirmed likes mean that the connection is lost. New likes then wait for the next call of `flush`.
-    if (!unsure.length) timer = setTimeout(telling ? flushLater : flush, burstPause)
+    if (!unconfirmed.length) timer = setTimeout(runningRequests ? flushSoon : flush, burstPause)
   }
   onScopeDispose(() => clearTimeout(timer))
 
   return {
-    likesCount: computed(() => plus(total.value, own.value)),
-    given,
-    tap() {
-      own.value++
-      waiting++
-      flushLater()
+    likesCount: computed(() => addToCount(total.value, uncountedOwnLikes.value)),
+    othersLikes,
+    countOwnLike() {
+      uncountedOwnLikes.value++
+      unsentLikes++
+      flushSoon()
     },
     flush,
     /** Adds likes from other viewers. */
-    add(likes: number) {
-      given.value += likes
-      count(likes)
+    addOthersLikes(likes: number) {
+      othersLikes.value += likes
+      addToTotal(likes)
     },
     /**
      * Replaces the total by the server's latest count. If the total grows, the difference counts as likes from other
      * viewers.
      */
     updateTotal(count: number | string) {
-      given.value += Math.max(0, Number(count) - Number(total.value)) || 0
+      othersLikes.value += Math.max(0, Number(count) - Number(total.value)) || 0
       total.value = count
     },
   }

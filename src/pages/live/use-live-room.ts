@@ -19,7 +19,7 @@ const longestMessageList = 200
 /** Reason why a live room shows no video: the live stream hasn't started, is paused or has ended. */
 export type LiveAbsence = 'before' | 'pause' | 'end'
 
-const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
+const absenceReasonOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
   if (status === liveStatuses.announced) return 'before'
   if (status === liveStatuses.ended) return 'end'
   return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime`: 0, or a time as a number or text
@@ -31,7 +31,7 @@ const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => 
  */
 export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const login = useLoginStore()
-  const track = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
+  const trackLiveEvent = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
 
   const absence = ref<LiveAbsence>()
   const watchNum = ref<number>()
@@ -53,7 +53,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   watch(
     () => live.requestedAt!,
     (askedAt) => {
-      if (askedAt > stateReportedAt) absence.value = live.data && absenceOf(live.data)
+      if (askedAt > stateReportedAt) absence.value = live.data && absenceReasonOf(live.data)
       if (isIncomplete) loadRoomData()
     },
   )
@@ -76,24 +76,24 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     content.value ||= (await liveNoticeGet()).data.content ?? ''
   }
 
-  const follow = useHostFollow(live, (isOn) => track(isOn ? 'live_follow' : 'live_undo_follow'))
+  const follow = useHostFollow(live, (isOn) => trackLiveEvent(isOn ? 'live_follow' : 'live_undo_follow'))
 
-  let lines = 0
-  const newLines: typeof msgList.value = []
+  let messageCount = 0
+  const waitingMessages: typeof msgList.value = []
   /**
    * Shows a chat message after 150 ms, together with those that arrive in the meantime. In a crowded room, phones
    * couldn't keep up if each message were shown by itself.
    */
-  function show(line: LiveChatLine) {
-    if (newLines.push({ ...line, id: ++lines }) > 1) return
-    setTimeout(() => (msgList.value = [...msgList.value, ...newLines.splice(0)].slice(-longestMessageList)), 150)
+  function showChatMessage(line: LiveChatLine) {
+    if (waitingMessages.push({ ...line, id: ++messageCount }) > 1) return
+    setTimeout(() => (msgList.value = [...msgList.value, ...waitingMessages.splice(0)].slice(-longestMessageList)), 150)
   }
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
-    if (type === 'praise') likes.add(likeCount || 1)
+    if (type === 'praise') likes.addOthersLikes(likeCount || 1)
     if (type === 'pause' || type === 'end' || type === 'start') stateReportedAt = Date.now()
     if (type === 'pause' || type === 'end') absence.value = type
-    if (type === 'start') restart()
+    if (type === 'start') restartVideo()
     if (type === 'getLiveProductNum') {
       productCount.value = productNum
       void goods.reload()
@@ -113,10 +113,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
         logUnlessRefused('live room', error)
       })
   }
-  function enter() {
+  function enterRoom() {
     loadRoomData()
     if (chat || !login.isLoggedIn) return
-    let isBack = false
+    let hasJoinedBefore = false
     chat = imInit({
       SDKAppID: minCache.get('appInfo')?.liveConfig?.sdkAppId,
       roomId: liveId,
@@ -127,14 +127,14 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       async joined() {
         await likes.flush()
         // Changes during a lost connection aren't sent later, so all data are loaded again.
-        if (isBack) {
+        if (hasJoinedBefore) {
           loadRoomData()
           void live.reload()
         }
-        isBack = true
+        hasJoinedBefore = true
       },
       refused: (reason) => (chatRefusal.value = reason),
-      textMessageReceivedHandle: show,
+      textMessageReceivedHandle: showChatMessage,
       customMessageReceivedHandle: customMessageReceived,
       groupListUpdate({ memberCount }) {
         if (memberCount) watchNum.value = memberCount
@@ -142,21 +142,21 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     })
   }
   let isInside = false
-  function leave() {
+  function leaveRoom() {
     if (!isInside) return
     isInside = false
     void likes.flush()
-    const left = chat
+    const chatToLeave = chat
     chat = undefined
-    void left?.leaveRoom()
-    track('live_leave')
+    void chatToLeave?.leaveRoom()
+    trackLiveEvent('live_leave')
   }
   onShow(() => {
     isInside = true
-    enter()
+    enterRoom()
   })
-  onHide(leave)
-  onUnload(leave)
+  onHide(leaveRoom)
+  onUnload(leaveRoom)
 
   /**
    * Reloads the record every 4 s while the stream is broken. Guests depend on this, since they aren't in the chat,
@@ -164,11 +164,11 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    */
   const retry = useTicker(4000, async () => {
     await live.reload()
-    if (!absence.value) restart()
+    if (!absence.value) restartVideo()
     if (absence.value === 'end') retry.stop()
   })
   watch(() => !!live.data?.playAddress, retry.stop) // the player starts by itself when it gets an address
-  function restart() {
+  function restartVideo() {
     absence.value = undefined
     retry.stop()
     restartStream()
@@ -187,12 +187,12 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     productCount: computed(() => productCount.value ?? goods.productList.value?.length),
     ...follow,
     /** Whether the follow button is shown. Guests don't see it, since only members can follow. */
-    flowShow: computed(() => login.isLoggedIn && follow.isKnown.value && follow.flowShow.value),
+    flowShow: computed(() => login.isLoggedIn && follow.isStateLoaded.value && follow.flowShow.value),
     likeHandle() {
-      likes.tap()
-      track('live_like')
+      likes.countOwnLike()
+      trackLiveEvent('live_like')
     },
-    streamBroken() {
+    handleBrokenStream() {
       void live.reload()
       retry.start()
     },
@@ -200,7 +200,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
      * Reloads the record as soon as the video waits for data. The record may already say that the host has left, while
      * players take long to report a broken stream.
      */
-    async streamDry() {
+    async handleStalledStream() {
       await live.reload()
       if (absence.value) retry.start()
     },
@@ -208,8 +208,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
       await chat.sendTextMessage(text)
-      show({ nickname: login.userInfo.nickname ?? '', text, isOwn: true })
-      track('live_comment')
+      showChatMessage({ nickname: login.userInfo.nickname ?? '', text, isOwn: true })
+      trackLiveEvent('live_comment')
     },
   }
 }

@@ -29,18 +29,18 @@ test('the chosen category stays chosen when the page shows again, until the shop
       stubs: { mContainer: { template: '<div><slot /></div>' } },
     },
   })
-  const show = async (detailAddress: string) => {
+  const showPageAt = async (detailAddress: string) => {
     minCache.set('location', { detailAddress })
     page.emit('show')
     await flushPromises()
   }
-  const chosen = () => view.get('nav [aria-selected=true]').text()
+  const selectedCategory = () => view.get('nav [aria-selected=true]').text()
 
-  await show('世纪大道 100 号')
+  await showPageAt('世纪大道 100 号')
   await view.findAll('nav button')[1].trigger('click')
   expect(view.text()).toContain('智能手机')
-  await show('世纪大道 100 号')
-  expect(chosen()).toBe('手机')
-  await show('南京西路 1 号')
-  expect(chosen()).toBe('水果')
+  await showPageAt('世纪大道 100 号')
+  expect(selectedCategory()).toBe('手机')
+  await showPageAt('南京西路 1 号')
+  expect(selectedCategory()).toBe('水果')
 })

@@ -30,7 +30,7 @@ beforeEach(() => {
   onLoginExpired(() => useLoginStore().logout())
 })
 
-async function open(query = {}) {
+async function openPage(query = {}) {
   const route = { name: 'Mine' as const, path: '/pages/main/mine', aliasPath: '/mine', fullPath: '/mine', query }
   vi.spyOn(router, 'currentRoute', 'get').mockReturnValue(route)
   const page = createPage({ ...route, title: '我的', load: vi.fn() }, route)
@@ -50,7 +50,7 @@ test('refreshing the Mine page with an expired login shows it as for a guest', a
   const login = useLoginStore()
   login.setUt('old')
   login.userInfo = { ...login.userInfo, id: 7, nickname: '小满' }
-  const { page, view } = await open()
+  const { page, view } = await openPage()
   expect(view.text()).toContain('小满')
 
   responses['member/queryMember'] = { code: '99', statusCode: 401 }
@@ -64,7 +64,7 @@ test('the Mine page keeps the member’s level if its request fails, and still l
   useLoginStore().setUt('own')
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
   const hasRequested = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
-  const { page } = await open()
+  const { page } = await openPage()
   expect(useAppStore().memberInfo.memberLevelName).toBe('金卡会员')
   expect([hasRequested('member/info/get'), hasRequested('myorder/count/get')]).toEqual([true, true])
 
@@ -81,7 +81,7 @@ test.each([
   async (response, message) => {
     const released = responses['release/get']
     responses = response ? { 'release/get': response } : {}
-    const { page, view } = await open()
+    const { page, view } = await openPage()
     expect(view.text()).toContain(message)
     responses['release/get'] = released
     await view.get('button').trigger('click')
@@ -102,6 +102,6 @@ test.each<[Query, string | undefined]>([
   [{ makerNum: '0' }, undefined],
 ])('opening the Mine page with %o saves the inviter %s', async (query, inviter) => {
   responses['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
-  await open(query)
+  await openPage(query)
   expect([minCache.get('makerNum'), minCache.get('inviteMakerNum')]).toEqual([inviter, inviter])
 })

@@ -11,15 +11,15 @@ import { mainPages } from '@/router/pages'
 export async function openScannedCode({ errMsg, scanType, path, result }: ScanResult): Promise<void> {
   if (errMsg !== 'scanCode:ok') return
   // Codes on the shop's own posters are links, so that any camera app can open them.
-  const own = findAppPage(result)
-  if (own) return void router.push(own)
+  const ownTarget = findAppPage(result)
+  if (ownTarget) return void router.push(ownTarget)
   const [page, query] = `/${path.replace(/^\//, '')}`.split('?')
-  if (scanType !== 'WX_CODE' || !(await isPage(page))) return navTo('/pages/search/scan-result', { id: result })
+  if (scanType !== 'WX_CODE' || !(await isPagePath(page))) return navTo('/pages/search/scan-result', { id: result })
   const scene = new URLSearchParams(query).get('scene')
   navTo(page, scene ? { scene } : {})
 }
 
-async function isPage(path: string) {
+async function isPagePath(path: string) {
   const { morePages } = await import('@/router/more-pages')
   return [...mainPages, ...morePages].some((page) => page.path === path)
 }

@@ -30,11 +30,11 @@ export const emptyPapers = (): Papers => ({
   makerNum: '',
 })
 
-const optional = ['otherLicenceUrl', 'makerNum']
+const optionalFields = ['otherLicenceUrl', 'makerNum']
 export const isComplete = (papers: Papers) =>
-  Object.entries(papers).every(([name, value]) => value || optional.includes(name))
+  Object.entries(papers).every(([name, value]) => value || optionalFields.includes(name))
 
-export function faultOf(papers: Papers, saved?: Partial<MerchantEntryApply>) {
+export function firstErrorOf(papers: Papers, saved?: Partial<MerchantEntryApply>) {
   if (!isMobileOrSaved(saved?.contractMobile, papers.contractMobile)) return '手机号码不正确'
   const isEmail = /^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)
   if (!isEmail && papers.contractEmail !== saved?.contractEmail) return '邮箱格式不正确'
@@ -43,7 +43,7 @@ export function faultOf(papers: Papers, saved?: Partial<MerchantEntryApply>) {
   return ''
 }
 
-function dateIn(text = '') {
+function findDate(text = '') {
   const [, year, month, day] = /(\d{4})\D(\d{1,2})\D(\d{1,2})/.exec(text) ?? []
   return year && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')} 00:00:00`
 }
@@ -52,10 +52,10 @@ function dateIn(text = '') {
  * Returns the period in which a company may do business, as read from its licence. `undefined`: the period couldn't be
  * read.
  */
-export function termOf({ business_term: term = '', found_date }: CardAnalysis) {
+export function businessPeriodOf({ business_term: term = '', found_date }: CardAnalysis) {
   const forEver = '长期'
   const [from, until] = term === forEver ? [found_date, term] : term.split('至')
-  const businessPeriodBegin = dateIn(from)
-  const businessPeriodEnd = until === forEver ? '2099-01-01 00:00:00' : dateIn(until)
+  const businessPeriodBegin = findDate(from)
+  const businessPeriodEnd = until === forEver ? '2099-01-01 00:00:00' : findDate(until)
   return businessPeriodBegin && businessPeriodEnd ? { businessPeriodBegin, businessPeriodEnd } : undefined
 }

@@ -8,16 +8,21 @@ import type { ShownCoupon } from '@/shop/coupon/coupon-texts'
 export const CouponUseStatus = { ...couponUsageStatuses, giving: 5, given: 6 } as const
 
 const { used, expired, giving, given } = CouponUseStatus
-const names: Record<number, string> = { [used]: '已使用', [expired]: '已过期', [giving]: '赠送中', [given]: '已赠送' }
+const statusTexts: Record<number, string> = {
+  [used]: '已使用',
+  [expired]: '已过期',
+  [giving]: '赠送中',
+  [given]: '已赠送',
+}
 
 /** Returns a used, expired or given coupon, with its state as text. */
-export function recordEntry(coupon: Coupon): ShownCoupon {
+export function withStatusText(coupon: Coupon): ShownCoupon {
   const gift: Record<number, number> = { [couponGiftStatuses.waiting]: giving, [couponGiftStatuses.taken]: given }
   const status = gift[coupon.giveStatus ?? 0] ?? coupon.status
   return {
     ...coupon,
     status,
-    statusStr: names[status ?? 0],
+    statusStr: statusTexts[status ?? 0],
     statusType: 'xd',
     isSupportGive: status === giving ? 1 : 0,
   }

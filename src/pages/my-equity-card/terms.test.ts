@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { serverNow } from '@/utils/server-clock'
-import { daysOf, expiryOf, progressOf } from './terms'
+import { daysText, expiryTimeOf, cardProgressOf } from './terms'
 
 const card = { id: 1, no: 'card', name: '', backgroundUrl: '', receiveType: 3 }
 
@@ -12,14 +12,14 @@ test.each([
 ])(
   'the right progress is shown towards an equity card that needs %s, with %s reached',
   (receiveValue, reached, expected) => {
-    expect(progressOf({ ...card, receiveValue }, reached)).toMatchObject(expected)
+    expect(cardProgressOf({ ...card, receiveValue }, reached)).toMatchObject(expected)
   },
 )
 
 test('an equity card’s term is shown in days, and counts from now if the card has no end date yet', () => {
-  expect([45.5 * 86_400_000, 0, undefined].map(daysOf)).toEqual(['45.5天', undefined, undefined])
+  expect([45.5 * 86_400_000, 0, undefined].map(daysText)).toEqual(['45.5天', undefined, undefined])
   const expirationTime = Date.UTC(2027, 0, 31)
-  expect(expiryOf({ ...card, expirationTime, expirationTimeLong: 1000 })).toBe(expirationTime)
-  expect(expiryOf({ ...card, expirationTimeLong: 86_400_000 })! - serverNow()).toBeGreaterThan(86_390_000)
-  expect(expiryOf(card)).toBeUndefined()
+  expect(expiryTimeOf({ ...card, expirationTime, expirationTimeLong: 1000 })).toBe(expirationTime)
+  expect(expiryTimeOf({ ...card, expirationTimeLong: 86_400_000 })! - serverNow()).toBeGreaterThan(86_390_000)
+  expect(expiryTimeOf(card)).toBeUndefined()
 })

@@ -10,15 +10,15 @@ export const isEarned = ({ receiveType }: EquityCard) =>
   receiveType === equityCardReceiveTypes.bySpending || receiveType === equityCardReceiveTypes.byPoints
 
 const day = 24 * 60 * 60 * 1000
-export const daysOf = (ms?: number) => (ms ? `${ms / day}天` : undefined)
+export const daysText = (ms?: number) => (ms ? `${ms / day}天` : undefined)
 
-export const dateOf = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
+export const dateText = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
 /**
  * Returns the time at which the card expires, in ms. `undefined`: never. Values below 1e12 are a length of time, which
  * starts now.
  */
-export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
+export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong
   if (!value) return undefined
   return value < 1e12 ? serverNow() + value : value
@@ -28,7 +28,7 @@ export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
  * Returns the member's progress towards a card, with the figures and texts to show it. `reached` is in yuan or points,
  * depending on the card.
  */
-export function progressOf(card: EquityCard, reached = 0) {
+export function cardProgressOf(card: EquityCard, reached = 0) {
   const least = card.receiveValue ?? NaN
   const missing = Math.round((least - reached) * 100) / 100
   const isReached = missing <= 0

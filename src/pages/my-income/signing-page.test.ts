@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 
-async function withHosts(hosts: string) {
+async function loadCheckForHosts(hosts: string) {
   vi.resetModules()
   vi.stubEnv('VITE_SIGNING_HOSTS', hosts)
-  return (await import('./signing-page')).isSigningPage
+  return (await import('./signing-page')).isAllowedSigningUrl
 }
-const isSigningPage = await withHosts('pay.example.com')
+const isSigningPage = await loadCheckForHosts('pay.example.com')
 
 test.each([
   [`${location.origin}/payment-web/agreement?key=1`, true],
@@ -14,11 +14,11 @@ test.each([
   ['https://pay.example.com.evil.net/sign', false],
   ['javascript:alert(1)', false],
   ['', false],
-])('only secure pages of the shop and the configured payment host open for signing: "%s"', (address, isFine) =>
-  expect(isSigningPage(address)).toBe(isFine),
+])('only secure pages of the shop and the configured payment host open for signing: "%s"', (url, isAllowed) =>
+  expect(isSigningPage(url)).toBe(isAllowed),
 )
 
 test('without a configured payment host, any https page opens for signing, but no http page', async () => {
-  const isFine = await withHosts('')
-  expect(['https://pay.example.com/sign', 'http://pay.example.com/sign'].map(isFine)).toEqual([true, false])
+  const isAllowed = await loadCheckForHosts('')
+  expect(['https://pay.example.com/sign', 'http://pay.example.com/sign'].map(isAllowed)).toEqual([true, false])
 })

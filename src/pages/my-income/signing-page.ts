@@ -7,8 +7,8 @@ const hosts = (import.meta.env.VITE_SIGNING_HOSTS || '').split(/[\s,]+/).filter(
  * other addresses are refused. The provider's hosts are set in `VITE_SIGNING_HOSTS`. Without this setting, any https
  * address is accepted.
  */
-export function isSigningPage(address: string) {
-  if (!URL.canParse(address)) return false
-  const { origin, protocol, host } = new URL(address)
+export function isAllowedSigningUrl(url: string) {
+  if (!URL.canParse(url)) return false
+  const { origin, protocol, host } = new URL(url)
   return origin === new URL(apiBaseUrl).origin || (protocol === 'https:' && (!hosts.length || hosts.includes(host)))
 }

@@ -3,36 +3,36 @@ import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/ma
 import { useAction, useHasLeft, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
-import { isSigningPage } from './signing-page'
+import { isAllowedSigningUrl } from './signing-page'
 
-const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
+const hasSignedAgreement = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
 /** Returns the type of payee that signs the agreement. For sole traders, it depends on their bank account. */
-function signTypeOf({ category, accountType }: MakerInfo) {
+function payeeTypeOf({ category, accountType }: MakerInfo) {
   if (category === makerKinds.person) return payeeTypes.person
   return (category === makerKinds.soleTrader && accountType) || payeeTypes.company
 }
 
 /**
- * Returns `sign`, the first step before a maker withdraws earnings. If the maker has signed the payment provider's
- * agreement, `sign` calls `goOn`. If not, it opens the provider's page, since nothing can be withdrawn without a
+ * Returns `signThenContinue`, the first step before a maker withdraws earnings. If the maker has signed the payment provider's
+ * agreement, `signThenContinue` calls `onSigned`. If not, it opens the provider's page, since nothing can be withdrawn without a
  * signature.
  */
-export function useSigning(goOn: () => unknown) {
+export function useAgreementSigning(onSigned: () => unknown) {
   const router = useRouter()
   const hasLeft = useHasLeft()
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
 
-  const { run: sign, isBusy } = useAction(async () => {
+  const { run: signThenContinue, isBusy } = useAction(async () => {
     // Without a signature in the loaded record, the record is loaded again, since the maker may have signed in the
     // meantime.
-    const data = maker.data && hasSigned(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
+    const data = maker.data && hasSignedAgreement(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
     if (hasLeft()) return
-    if (hasSigned(data)) return goOn()
-    const { data: address } = await signAcctProtocol({ id: data.id, signType: signTypeOf(data) })
-    if (!address) return
-    if (!isSigningPage(address)) return showToast({ title: '签约页面有误，请稍后再试' })
-    await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(address) } })
+    if (hasSignedAgreement(data)) return onSigned()
+    const { data: url } = await signAcctProtocol({ id: data.id, signType: payeeTypeOf(data) })
+    if (!url) return
+    if (!isAllowedSigningUrl(url)) return showToast({ title: '签约页面有误，请稍后再试' })
+    await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(url) } })
   })
-  return { sign, isBusy }
+  return { signThenContinue, isBusy }
 }

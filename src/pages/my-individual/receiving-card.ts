@@ -6,7 +6,7 @@ export type ReceivingCard = Pick<
 >
 
 /** Reads a bank account from a text of the form "bank*holder*number". */
-export function readCard(key: string): ReceivingCard {
+export function parseReceivingCard(key: string): ReceivingCard {
   const [receivingBank = '', receivingName = '', receivingNumber = ''] = key.split('*')
   return { receivingBank, receivingName, receivingNumber }
 }

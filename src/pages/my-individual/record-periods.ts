@@ -2,7 +2,7 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime, twoDigits } from '@/utils/server-time'
 
 /** Returns the same day a number of months earlier. If that month is too short: its last day. */
-function dayBefore(today: string, months: number) {
+function dayMonthsEarlier(today: string, months: number) {
   const [year, month, day] = today.split('-').map(Number)
   const monthNumber = year * 12 + month - 1 - months
   const [startYear, startMonth] = [Math.floor(monthNumber / 12), (monthNumber % 12) + 1]
@@ -10,12 +10,12 @@ function dayBefore(today: string, months: number) {
   return `${startYear}-${twoDigits(startMonth)}-${twoDigits(Math.min(day, lastDay))}`
 }
 
-export function recordPeriods(now = serverNow()) {
+export function recordPeriodOptions(now = serverNow()) {
   const today = formatTime(now, 'YYYY-MM-DD')
   return [1, 3, 6, 12].map((months, value) => ({
     value,
     text: months === 12 ? '最近1年' : `最近${months}个月`,
-    createTimeStart: `${dayBefore(today, months)} 00:00:00`,
+    createTimeStart: `${dayMonthsEarlier(today, months)} 00:00:00`,
     createTimeEnd: `${today} 23:59:59`,
   }))
 }

@@ -10,7 +10,7 @@ const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
 /** Opens the page for an order with the given fields. */
-async function open(order: object) {
+async function openPage(order: object) {
   const path = 'myinvoice/apply/add'
   send.mockReset().mockImplementation(async ({ url }: { url: string }) => {
     return {
@@ -44,7 +44,7 @@ async function open(order: object) {
     view,
     tap,
     choices: () => view.findAll('[role=radio]').map((one) => one.text()),
-    async submit() {
+    async fillInAndSubmit() {
       const [name, mail] = view.findAll('input[type=text], input[type=email]')
       await name.setValue('小满')
       await mail.setValue('a@b.cn')
@@ -60,13 +60,13 @@ test.each([
   [{ paymentAmount: 30.8, invoiceValue: 0 }, 30.8],
   [{ paymentAmount: 30.8, invoiceValue: 20 }, 20],
 ])('an order with %o gets an invoice for %d yuan', async (order, amount) => {
-  const { view, submit } = await open(order)
+  const { view, fillInAndSubmit } = await openPage(order)
   expect(view.text()).toContain(`¥${amount.toFixed(2)}`)
-  expect(await submit()).toMatchObject({ invoiceValue: amount })
+  expect(await fillInAndSubmit()).toMatchObject({ invoiceValue: amount })
 })
 
 test('a second tap on the invoice type deselects it, and hides the options that depend on it', async () => {
-  const { tap, choices } = await open({ paymentAmount: 30.8 })
+  const { tap, choices } = await openPage({ paymentAmount: 30.8 })
   const all = ['普通发票', '电子发票', '个人', '单位', '商品明细']
   expect(choices()).toEqual(all)
   await tap('普通发票')
@@ -81,11 +81,11 @@ test.each([
 ])(
   'after deselecting %s, the invoice form isn’t sent, and a toast names the missing choice',
   async (choice, message) => {
-    const { tap, submit } = await open({ paymentAmount: 30.8 })
+    const { tap, fillInAndSubmit } = await openPage({ paymentAmount: 30.8 })
     await tap(choice)
-    expect(await submit()).toBeUndefined()
+    expect(await fillInAndSubmit()).toBeUndefined()
     expect(feedback.toast?.title).toBe(message)
     await tap(choice)
-    expect(await submit()).toBeDefined()
+    expect(await fillInAndSubmit()).toBeDefined()
   },
 )

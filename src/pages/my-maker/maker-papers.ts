@@ -52,7 +52,7 @@ export const isBusiness = ({ category }: Papers) =>
 export const hasCompanyAccount = ({ category, accountType }: Papers) =>
   category === makerKinds.company || (category === makerKinds.soleTrader && accountType === payeeTypes.company)
 
-const always = [
+const alwaysNeededFields = [
   'category',
   'idCardFrontUrl',
   'idCardBackUrl',
@@ -71,7 +71,7 @@ const always = [
 ] as const satisfies (keyof Papers)[]
 
 export function isComplete(papers: Papers) {
-  const needed: (keyof Papers)[] = [...always]
+  const needed: (keyof Papers)[] = [...alwaysNeededFields]
   if (isBusiness(papers)) needed.push('businessLicenceUrl')
   if (papers.category === makerKinds.soleTrader) needed.push('accountType')
   if (hasCompanyAccount(papers)) needed.push('companySubBankName', 'companyBankPayNum')
@@ -85,7 +85,7 @@ export function isComplete(papers: Papers) {
  */
 type SavedNumbers = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
 
-export function faultOf(papers: Papers, saved: SavedNumbers = {}) {
+export function firstErrorOf(papers: Papers, saved: SavedNumbers = {}) {
   if (!isMobileOrSaved(saved.contactMobile, papers.contactMobile)) return '手机号码不正确'
   if (!papers.idCardName || !papers.idCardNo) return '身份证正面上传不正确'
   if (isBusiness(papers) && !papers.businessLicenceNo) return '营业执照上传不正确'
@@ -93,7 +93,7 @@ export function faultOf(papers: Papers, saved: SavedNumbers = {}) {
 }
 
 /** Returns the application with only those fields that belong to the chosen category. */
-export function sentPapers(papers: Papers): MakerApplyForm & MakerLegalFields {
+export function papersToSend(papers: Papers): MakerApplyForm & MakerLegalFields {
   const {
     accountType,
     businessLicenceUrl,

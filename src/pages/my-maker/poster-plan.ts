@@ -22,7 +22,7 @@ interface Invitation {
 export function posterPlan(tab: number, { maker, content, code, avatar }: Invitation): PosterPlan {
   const family = 'PingFangSC, PingFang SC'
   const name = maker.nickname || maker.name || ''
-  const below =
+  const belowPreviousBox =
     (distance: number) =>
     ({ ey }: PosterBox) => ({ y: ey + distance })
   const frame = { x: 32, y: 100, w: 636, h: 682, r: 10 }
@@ -35,7 +35,7 @@ export function posterPlan(tab: number, { maker, content, code, avatar }: Invita
     color: '#666666',
     font: { size: 26, family },
     line: { height: 30 },
-    callBack: below(index ? 8 : 16),
+    callBack: belowPreviousBox(index ? 8 : 16),
   }))
   const items: (PosterItem | undefined)[] = [
     { type: 'image', drawType: 'rect', src: '/icon.svg', x: 32, y: 14, w: 64, h: 64, r: 10 },

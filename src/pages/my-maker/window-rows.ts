@@ -9,5 +9,5 @@ export type WindowRow = MakerPromotableGoods &
     isAdd?: boolean
   }
 
-export const chosenRows = (rows: MakerShopGoods[] | null | undefined): WindowRow[] =>
+export const toWindowRows = (rows: MakerShopGoods[] | null | undefined): WindowRow[] =>
   (rows ?? []).map(({ productName, ...goods }) => ({ ...goods, mpName: productName }))

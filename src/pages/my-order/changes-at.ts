@@ -3,7 +3,7 @@ import { collageStatuses } from '@/api/codes/promotion'
 import type { CollageGroup } from '@/api/collage'
 import type { OrderHeader } from '@/api/my-order'
 
-type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTimeStr' | 'presell'> & {
+type TimedOrder = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTimeStr' | 'presell'> & {
   groupDetail?: CollageGroup
 }
 
@@ -17,7 +17,7 @@ export function nextOrderChangeOf({
   countDownEndTimeStr,
   presell,
   groupDetail,
-}: Order) {
+}: TimedOrder) {
   if (status !== orderStatus.toPay)
     return groupDetail?.status === collageStatuses.forming ? groupDetail.expiredTime : undefined
   if (presell?.status === presellStatus.waiting) return presell.presellStartTime

@@ -1,9 +1,12 @@
 import type { MemberSize } from '@/api/size'
 
-export type Measure = Exclude<keyof MemberSize, 'id' | 'appellation' | 'sex' | 'sexStr' | 'isDefault' | 'defaultFlag'>
+export type MeasureKey = Exclude<
+  keyof MemberSize,
+  'id' | 'appellation' | 'sex' | 'sexStr' | 'isDefault' | 'defaultFlag'
+>
 
 export interface SizeTableValue {
-  key: Measure
+  key: MeasureKey
   keyString: string
   unit: string
   /** First number on the ruler. */
@@ -13,14 +16,14 @@ export interface SizeTableValue {
   /** Step between two numbered marks on the ruler: 5 for 100, 105, 110 and so on. */
   maginL: number
   /** Name of the picture that shows how to measure. */
-  src?: Picture
+  src?: PictureName
   /** Text that explains how to measure. */
   tip?: string
 }
 
-export type Picture = Exclude<Measure, 'height' | 'weight' | 'shoeSize'> | 'body' | 'head'
+export type PictureName = Exclude<MeasureKey, 'height' | 'weight' | 'shoeSize'> | 'body' | 'head'
 
-const measured = (key: Measure & Picture, keyString: string, how: string): SizeTableValue => ({
+const createTapeMeasure = (key: MeasureKey & PictureName, keyString: string, instructions: string): SizeTableValue => ({
   key,
   keyString,
   unit: 'cm',
@@ -28,7 +31,7 @@ const measured = (key: Measure & Picture, keyString: string, how: string): SizeT
   scrollEnd: 200,
   maginL: 5,
   src: key,
-  tip: `温馨提示：${how}`,
+  tip: `温馨提示：${instructions}`,
 })
 
 /** Measures of a size profile, in groups. The form shows the first group, the basic measures, apart from the others. */
@@ -44,24 +47,24 @@ export const SizeTable: { name: string; values: SizeTableValue[] }[] = [
   {
     name: '上衣',
     values: [
-      measured('shoulderWidth', '肩宽', '使用软尺测量左右肩峰点的水平长'),
-      measured('bust', '胸围', '使用软尺测量胸部最宽处的水平围长'),
+      createTapeMeasure('shoulderWidth', '肩宽', '使用软尺测量左右肩峰点的水平长'),
+      createTapeMeasure('bust', '胸围', '使用软尺测量胸部最宽处的水平围长'),
     ],
   },
   {
     name: '下装',
     values: [
-      measured('waist', '腰围', '使用软尺测量腰部最细处的水平围长'),
-      measured('hipline', '臀围', '使用软尺测量臀部最突出部位的水平围长'),
-      measured('thigh', '大腿围', '使用软尺测量大腿最粗的水平围长'),
-      measured('legLength', '腿长', '使用软尺测量腰侧上端至脚部的垂直长度长'),
+      createTapeMeasure('waist', '腰围', '使用软尺测量腰部最细处的水平围长'),
+      createTapeMeasure('hipline', '臀围', '使用软尺测量臀部最突出部位的水平围长'),
+      createTapeMeasure('thigh', '大腿围', '使用软尺测量大腿最粗的水平围长'),
+      createTapeMeasure('legLength', '腿长', '使用软尺测量腰侧上端至脚部的垂直长度长'),
     ],
   },
   {
     name: '脚',
     values: [
-      measured('footLength', '脚长', '脚平踩在白纸上用笔点出脚尖与脚跟处并测量间距'),
-      measured('footWidth', '脚宽', '脚平踩在白纸上用笔点出左右最宽点并测量间距'),
+      createTapeMeasure('footLength', '脚长', '脚平踩在白纸上用笔点出脚尖与脚跟处并测量间距'),
+      createTapeMeasure('footWidth', '脚宽', '脚平踩在白纸上用笔点出左右最宽点并测量间距'),
     ],
   },
 ]

@@ -6,7 +6,7 @@ import { chatTenant, chatUrl } from '@/utils/settings'
  * Returns the address of the customer-service chat. It contains default settings and the params of the app's chat page,
  * which take precedence.
  */
-export function chatAddress(query: object): string {
+export function chatUrlFor(query: object): string {
   const params = formHasValue({
     optionId: 4,
     time: 4,
@@ -21,6 +21,6 @@ export function chatAddress(query: object): string {
     const text = typeof value === 'object' ? JSON.stringify(value) : String(value)
     return `${encodeURIComponent(name)}=${encodeURIComponent(text)}`
   })
-  const sign = chatUrl.includes('?') ? '&' : '?'
-  return [`${chatUrl}${sign}sysnum=${encodeURIComponent(chatTenant)}`, ...pairs].join('&')
+  const separator = chatUrl.includes('?') ? '&' : '?'
+  return [`${chatUrl}${separator}sysnum=${encodeURIComponent(chatTenant)}`, ...pairs].join('&')
 }

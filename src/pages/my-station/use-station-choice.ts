@@ -21,11 +21,14 @@ export interface StationChoiceParams {
 }
 
 /** Escapes a text for a dialog, since dialogs show their content as HTML. */
-const asText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Makes a station the member's current station, if the member agrees. Returns whether the station has changed. */
-export async function switchTo(selfStationId: Id, { orgName, detailAddress = orgName }: StationFace): Promise<boolean> {
-  const content = `您确定将<p>${asText(detailAddress)}</p>设为当前自提点吗？`
+export async function switchStationIfConfirmed(
+  selfStationId: Id,
+  { orgName, detailAddress = orgName }: StationFace,
+): Promise<boolean> {
+  const content = `您确定将<p>${escapeHtml(detailAddress)}</p>设为当前自提点吗？`
   if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
   await myStationSet({ selfStationId })
   return true
@@ -42,10 +45,11 @@ export function useStationChoice({ from, ...invitation }: StationChoiceParams) {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)
     else void router.replace({ name: 'MyStation' })
   })
-  const { run: choose } = useAction(async (station: FoundStation) => {
-    if (station.businessStatus === businessStatuses.resting || !(await switchTo(station.id, station))) return
+  const { run: chooseStation } = useAction(async (station: FoundStation) => {
+    if (station.businessStatus === businessStatuses.resting || !(await switchStationIfConfirmed(station.id, station)))
+      return
     if (from !== 'share') returnStation({ id: station.id })
     else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
   })
-  return choose
+  return chooseStation
 }

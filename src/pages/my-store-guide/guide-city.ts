@@ -9,11 +9,11 @@ import { minCache } from '@/utils/min-cache'
  * Returns the city in which the shopper looks for a store with a guide: the city last chosen for this, or else the city
  * of the shopper's current area.
  */
-const readCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
+const currentGuideCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
 
 export function useGuideCity() {
-  const city = shallowRef(readCity())
-  onShow(() => void (city.value = readCity()))
-  const openCityPage = usePageResult('selectCity', (other) => void minCache.set('guideCity', other))
+  const city = shallowRef(currentGuideCity())
+  onShow(() => void (city.value = currentGuideCity()))
+  const openCityPage = usePageResult('selectCity', (newCity) => void minCache.set('guideCity', newCity))
   return { city, chooseCity: () => openCityPage({ name: 'PositionChooseCity' }) }
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { newsTime } from './news-time'
+import { formatMessageTime } from './news-time'
 import { plainText } from './plain-text'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-02T00:30:00+08:00') }))
@@ -13,7 +13,7 @@ test.each([
   ['2026-02-27 23:59:00', '2/27 23:59'],
   ['2025-03-02 08:07:00', '3/2 08:07'],
 ])('the time of a message from %s is shown as %s', (time, text) => {
-  expect(newsTime(time)).toBe(text)
+  expect(formatMessageTime(time)).toBe(text)
 })
 
 test.each([

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
-import { isRuledOut } from './coupon-rules'
+import { isExcludedByChosen } from './coupon-rules'
 
-const platform = (couponType: number, checked = false) => ({ couponType, scope: 1, checked })
-const store = (storeIdList: string[], checked = false) => ({ couponType: 0, scope: 2, storeIdList, checked })
+const platformCoupon = (couponType: number, checked = false) => ({ couponType, scope: 1, checked })
+const storeCoupon = (storeIdList: string[], checked = false) => ({ couponType: 0, scope: 2, storeIdList, checked })
 
 test('only one platform coupon for goods can be chosen, but one for freight with it', () => {
-  const chosen = platform(0, true)
-  expect(isRuledOut(platform(0), [chosen], 1)).toBe(true)
-  expect(isRuledOut(platform(1), [chosen], 1)).toBe(false)
-  expect(isRuledOut(store(['A']), [chosen], 1)).toBe(false)
-  expect(isRuledOut(chosen, [chosen], 1)).toBe(false)
+  const chosen = platformCoupon(0, true)
+  expect(isExcludedByChosen(platformCoupon(0), [chosen], 1)).toBe(true)
+  expect(isExcludedByChosen(platformCoupon(1), [chosen], 1)).toBe(false)
+  expect(isExcludedByChosen(storeCoupon(['A']), [chosen], 1)).toBe(false)
+  expect(isExcludedByChosen(chosen, [chosen], 1)).toBe(false)
 })
 
 test.each([
@@ -22,8 +22,8 @@ test.each([
   ['AB', 'A', 2, false],
 ])(
   'with coupons for stores %s chosen, a coupon for %s is disabled in a checkout of %i stores: %s',
-  (chosen, own, count, is) => {
-    const others = chosen.split(' ').map((ids) => store([...ids], true))
-    expect(isRuledOut(store([...own]), others, count)).toBe(is)
+  (chosen, own, count, isExcluded) => {
+    const others = chosen.split(' ').map((ids) => storeCoupon([...ids], true))
+    expect(isExcludedByChosen(storeCoupon([...own]), others, count)).toBe(isExcluded)
   },
 )

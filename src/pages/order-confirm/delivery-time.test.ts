@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { daysOf, timeOnOffer } from './delivery-time'
+import { availableDaysOf, chosenOrFirstTime } from './delivery-time'
 
 const hours = ['08:00', '10:00'].map((beginTime) => ({ beginTime }))
 const days = [
@@ -18,8 +18,8 @@ test.each([
   ['an hour that has gone', { estimateDate: '2026-05-03', estimateStartTime: '06:00' }, '2026-05-03 08:00'],
   ['a day that has gone', { estimateDate: '2026-04-30', estimateStartTime: '10:00' }, '2026-05-02 10:00'],
 ])('the checkout chooses an available delivery time if the earlier choice was %s', (_, earlierChoice, chosen) => {
-  const { estimateDate, estimateStartTime, estimateEndTime } = timeOnOffer(
-    daysOf({ estimateDateTimeList: days }),
+  const { estimateDate, estimateStartTime, estimateEndTime } = chosenOrFirstTime(
+    availableDaysOf({ estimateDateTimeList: days }),
     earlierChoice,
   )
   expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)

@@ -11,26 +11,26 @@ export interface DeliveryTime {
  * Returns the days that still have free hours: today may have none in the evening. If no day has any hours, all days
  * are returned, and the buyer chooses only a day.
  */
-export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOption> = {}) {
+export function availableDaysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOption> = {}) {
   const withHours = days.filter(({ estimateTimeList }) => estimateTimeList?.length)
   return withHours.length ? withHours : days
 }
 
 /** Removes the time that some services add to a date. */
-const dayOf = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
+const withoutTime = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
 /** Removes the seconds that some services add to a time. */
-const hourOf = (time?: string | null) => time?.slice(0, 5)
+const withoutSeconds = (time?: string | null) => time?.slice(0, 5)
 
 /**
  * Fields of a delivery without a time. They are sent as empty texts, since the server would otherwise keep the time of
  * the previous delivery option.
  */
-export const noTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
+export const emptyDeliveryTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
 /**
  * Returns the fields for a day and a time slot. If the slot has no end, the end is sent as an empty text, since the
  * server would otherwise keep the old end.
  */
-export const timeIn = (
+export const deliveryTimeFor = (
   { estimateDate, estimateTimeList }: DeliveryDay,
   slot = estimateTimeList?.[0],
 ): DeliveryTime => ({
@@ -43,8 +43,9 @@ export const timeIn = (
  * Returns the chosen day and time slot. If either is no longer available, the first available day or slot replaces it.
  * Without any days, all fields are empty.
  */
-export function timeOnOffer(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
-  const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(chosen.estimateDate)) ?? days[0]
-  const isChosenSlot = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(chosen.estimateStartTime)
-  return day ? timeIn(day, day.estimateTimeList?.find(isChosenSlot)) : noTime
+export function chosenOrFirstTime(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
+  const day = days.find(({ estimateDate }) => withoutTime(estimateDate) === withoutTime(chosen.estimateDate)) ?? days[0]
+  const isChosenSlot = ({ beginTime }: { beginTime?: string }) =>
+    withoutSeconds(beginTime) === withoutSeconds(chosen.estimateStartTime)
+  return day ? deliveryTimeFor(day, day.estimateTimeList?.find(isChosenSlot)) : emptyDeliveryTime
 }

@@ -12,7 +12,7 @@ import type { Invoices } from './use-invoices'
 
 type Purchase = OrderConfirmParams | undefined
 
-const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+const isSamePurchase = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
  * Latest request for placing an order. It isn't kept in the checkout's page, since it may still run after the page was
@@ -26,7 +26,7 @@ let submission: Promise<unknown> | undefined
  */
 export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
   const saved = minCache.get('keptCheckout')
-  return saved && isSame(saved.purchase, purchase) ? saved : {}
+  return saved && isSamePurchase(saved.purchase, purchase) ? saved : {}
 }
 
 export function saveCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
@@ -43,47 +43,47 @@ export function saveCheckout(purchase: Purchase, params: CheckoutParams, invoice
 export function saveSubmittedCheckout(params: CheckoutParams, response: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
-  const forgetSubmittedCheckout = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
+  const forgetSubmittedCheckout = () => void (mayHaveBecomeOrder(sessionId) && minCache.delete('sentCheckout'))
   submission = response.then(
     ({ data }) => data?.orderCode && forgetSubmittedCheckout(),
     (error) => void (isRefusal(error) && forgetSubmittedCheckout()),
   )
 }
 
-export const mayBeOrdered = (sessionId?: string): boolean =>
+export const mayHaveBecomeOrder = (sessionId?: string): boolean =>
   !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
 /** Forgets a checkout that was submitted, if its result is still unknown. Returns whether that was the case. */
-export function giveUp(sessionId?: string): boolean {
-  const isLost = mayBeOrdered(sessionId)
-  if (isLost) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)
-  return isLost
+export function forgetIfOutcomeUnknown(sessionId?: string): boolean {
+  const isUnresolved = mayHaveBecomeOrder(sessionId)
+  if (isUnresolved) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)
+  return isUnresolved
 }
 
 export function saveUnshownOrder(purchase: Purchase, sessionId?: string, orderCode?: string): void {
   if (orderCode) minCache.set('untoldOrder', { purchase, sessionId, orderCode })
 }
 /** Returns the code of this checkout's order, as long as no page has shown the order. */
-export function untoldOf(sessionId?: string): string | undefined {
-  const untold = minCache.get('untoldOrder')
-  return untold?.sessionId === sessionId ? untold?.orderCode : undefined
+export function unshownOrderCodeOf(sessionId?: string): string | undefined {
+  const unshown = minCache.get('untoldOrder')
+  return unshown?.sessionId === sessionId ? unshown?.orderCode : undefined
 }
 /**
  * Returns an earlier order for the same purchase that no page has shown, and forgets it. The shopper may not know of
  * the order, or may want to buy the same goods again.
  */
 export function findAndForgetUnshownOrder(purchase: Purchase, ownSession?: string): EarlierOrder | undefined {
-  const untold = minCache.get('untoldOrder')
-  if (!untold || untold.sessionId === ownSession || !isSame(untold.purchase, purchase)) return
+  const unshown = minCache.get('untoldOrder')
+  if (!unshown || unshown.sessionId === ownSession || !isSamePurchase(unshown.purchase, purchase)) return
   minCache.delete('untoldOrder')
-  return untold
+  return unshown
 }
 
 /**
  * Forgets the checkout once its order is shown. The saved session stays for 5 more seconds: a reload that has already
  * begun returns to the checkout, which must find the order.
  */
-export function closeCheckout(sessionId?: string): void {
+export function forgetFinishedCheckout(sessionId?: string): void {
   minCache.delete('untoldOrder')
   setTimeout(() => {
     if (minCache.get('keptCheckout')?.sessionId === sessionId) minCache.delete('keptCheckout')
@@ -101,14 +101,14 @@ export interface EarlierOrder {
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await withSearchTimeout(submission).catch(() => {})
-  const untold = findAndForgetUnshownOrder(purchase, ownSession)
-  if (untold) return untold
-  const sent = minCache.get('sentCheckout')
-  if (!sent || sent.sessionId === ownSession) return
-  const response = await withSearchTimeout(initOrder(sent)).catch((error) => {
+  const unshown = findAndForgetUnshownOrder(purchase, ownSession)
+  if (unshown) return unshown
+  const submitted = minCache.get('sentCheckout')
+  if (!submitted || submitted.sessionId === ownSession) return
+  const response = await withSearchTimeout(initOrder(submitted)).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })
   minCache.delete('sentCheckout')
-  return response.data?.sessionId === sent.sessionId ? undefined : { orderCode: response.data?.orderCode }
+  return response.data?.sessionId === submitted.sessionId ? undefined : { orderCode: response.data?.orderCode }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CheckoutLine } from '@/api/checkout'
 import { withoutCart, forgetSeenPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
-import { linePrice, risenPrices } from './line-price'
+import { unitPriceAndTagOf, findRisenPrices } from './line-price'
 
 test.each([
   ['a pre-sale', { presell: { presellPrice: 50, hermesSubType: 1901, deposit: 5 }, vipPrice: 40 }, 50, false],
@@ -13,40 +13,40 @@ test.each([
   ['an ordinary price', { vipPrice: null }, 100, false],
   ['a prize', { salePrice: 0, vipPrice: 0 }, 0, false],
 ])('the checkout shows the right price and tag for %s', (_, line, price, tag) => {
-  expect(linePrice({ salePrice: 100, ...line })).toEqual({ price, tag })
+  expect(unitPriceAndTagOf({ salePrice: 100, ...line })).toEqual({ price, tag })
 })
 
 test('goods that cost more than the shopper has seen are shown with both prices, and only once', () => {
-  const line = (itemId: number, mpName: string, salePrice: number, more = {}) =>
+  const createLine = (itemId: number, mpName: string, salePrice: number, more = {}) =>
     ({ itemId, mpName, salePrice, storeId: 1, storeMpId: itemId, picUrl: '', num: 1, ...more }) as CheckoutLine
-  const [fruit, pan, milk] = [line(1, '凤梨', 35), line(2, '平底锅', 50), line(3, '牛奶', 10)]
+  const [fruit, pan, milk] = [createLine(1, '凤梨', 35), createLine(2, '平底锅', 50), createLine(3, '牛奶', 10)]
   const now = [
     fruit,
     pan,
     milk,
-    line(4, '牛仔裤', 89),
-    line(5, '赠品', 5),
-    line(6, '苹果', 9, { num: 2 }),
-    line(7, '衬衫', 9),
+    createLine(4, '牛仔裤', 89),
+    createLine(5, '赠品', 5),
+    createLine(6, '苹果', 9, { num: 2 }),
+    createLine(7, '衬衫', 9),
   ]
   saveSeenPrices('cart', [
     [{ ...fruit, itemId: '1' }, 29.9],
     [milk, 10],
-    [line(4, '', 0), 99],
-    [line(6, '', 0), 8],
+    [createLine(4, '', 0), 99],
+    [createLine(6, '', 0), 8],
     // The shopper has chosen another colour since then, so the prices aren't compared.
-    [{ ...line(7, '', 0), storeMpId: 8 }, 1],
+    [{ ...createLine(7, '', 0), storeMpId: 8 }, 1],
   ])
   saveSeenPrices('another cart', [[pan, 40]])
   // The cart was opened again with a higher price. The shopper hasn't been informed of the increase yet.
   saveSeenPrices('another cart', [[pan, 50]])
-  const risen = () => risenPrices(now, seenPrices(false))
-  expect(risen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
-  expect(risenPrices(now, seenPrices(true))).toEqual([])
+  const findRisen = () => findRisenPrices(now, seenPrices(false))
+  expect(findRisen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
+  expect(findRisenPrices(now, seenPrices(true))).toEqual([])
   saveSeenPrices(withoutCart, [[{ storeMpId: 1, num: 1 }, 30]])
-  expect(risenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
-  forgetSeenPrices(risen().map(({ key }) => key))
-  expect(risen()).toEqual([])
+  expect(findRisenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
+  forgetSeenPrices(findRisen().map(({ key }) => key))
+  expect(findRisen()).toEqual([])
 })
 
 test.each([
@@ -58,7 +58,7 @@ test.each([
   (_, prices, isDearer) => {
     const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
     saveSeenPrices(withoutCart, [[trial, 0]])
-    expect(risenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+    expect(findRisenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )
 
@@ -71,6 +71,6 @@ test.each([
   (_, salePrice, isDearer) => {
     const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
     saveSeenPrices(withoutCart, [[dish, 26.8]])
-    expect(risenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+    expect(findRisenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )

@@ -2,13 +2,13 @@ import type { CheckoutLine } from '@/api/checkout'
 import { lineKeyOf } from '@/shop/payment/seen-prices'
 import { formatAmount, roundYuan } from '@/utils/cents'
 
-type Priced = Pick<
+type PricedLine = Pick<
   CheckoutLine,
   'presell' | 'useVipPrice' | 'vipPrice' | 'hermesPrice' | 'salePrice' | 'mainHermesId' | 'mainHermesPriceTag'
 >
 
 /** Returns the price of one piece. A member price of 0 means that there is no member price. */
-function priceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainHermesId }: Priced) {
+function unitPriceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainHermesId }: PricedLine) {
   if (presell) return presell.presellPrice
   if (vipPrice && (useVipPrice || !mainHermesId)) return vipPrice
   if (!mainHermesId) return salePrice
@@ -19,8 +19,8 @@ function priceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainH
  * Returns the price of one piece and its label: the name of a promotion's price, `true` for the member price, or
  * `false`.
  */
-export function linePrice(line: Priced, isDeposit = false) {
-  const price = priceOf(line)
+export function unitPriceAndTagOf(line: PricedLine, isDeposit = false) {
+  const price = unitPriceOf(line)
   const { mainHermesId, hermesPrice, mainHermesPriceTag, vipPrice } = line
   const isPromotion = !isDeposit && mainHermesId && hermesPrice === price && mainHermesPriceTag
   return { price, tag: isPromotion ? mainHermesPriceTag : !!vipPrice && vipPrice === price }
@@ -30,7 +30,7 @@ export function linePrice(line: Priced, isDeposit = false) {
  * Returns the price of a dish with its extras and chosen parts. Some services send this sum as the dish's price, which
  * isn't an increase.
  */
-const withExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
+const priceWithExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
   [
     ...ingredientList.map(({ floatPrice }) => floatPrice),
     ...combinationGroupList.flatMap(({ combinationList = [] }) => combinationList.map(({ comboPrice }) => comboPrice)),
@@ -40,15 +40,15 @@ const withExtras = (price: number, { ingredientList = [], combinationGroupList =
  * Returns the order lines whose price has risen since the shopper saw it: for each, its `lineKeyOf` and a text that names
  * both prices. `seen` has the old prices by `lineKeyOf`.
  */
-export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
+export const findRisenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
     // Goods that are bought without the cart get their `itemId` only at the checkout, so their old price is found
     // without it.
     const key = [line, { ...line, itemId: undefined }].map(lineKeyOf).find((key) => key in seen) ?? ''
-    const [was, is] = [seen[key], linePrice(line).price]
+    const [was, is] = [seen[key], unitPriceAndTagOf(line).price]
     // Free trials and prizes are still free, although their order line also has the normal price.
     const isFree = was === 0 && line.hermesPrice === 0
-    const isDearer = was !== undefined && is != null && is > was && is !== withExtras(was, line)
+    const isDearer = was !== undefined && is != null && is > was && is !== priceWithExtras(was, line)
     const hasRisen = isDearer && !isFree && !line.needPoint
     return hasRisen ? { key, text: `${line.mpName ?? '商品'}由¥${formatAmount(was)}变为¥${formatAmount(is)}` } : []
   })

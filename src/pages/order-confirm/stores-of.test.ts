@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutResponse, CheckoutLine } from '@/api/checkout'
-import { costsNothing, storesOf, wholeCheckout } from './stores-of'
+import { areGoodsFree, checkoutStoresOf, checkoutFromResponse } from './stores-of'
 
 test.each([
   ['a free trial', {}, 0],
@@ -12,11 +12,11 @@ test.each([
   ['goods that nothing is taken off', { totalAmount: 30, freightAmount: 8 }, undefined],
   ['a store of an order that costs something', { totalAmount: 30, finalAmount: 30 }, undefined],
 ])('if the service sends no amount to pay for %s, it counts as %s', (_, response, sum) => {
-  expect(wholeCheckout({ ...response, children: [{}] }).children![0].finalAmount).toBe(sum)
+  expect(checkoutFromResponse({ ...response, children: [{}] }).children![0].finalAmount).toBe(sum)
 })
 
 const deliveryMode = { code: '10', subCode: 1 }
-const former = wholeCheckout({
+const former = checkoutFromResponse({
   storeName: '甲',
   payType: { payType: 2 },
   couponShare: 10,
@@ -29,20 +29,20 @@ test.each([
   ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
   ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
 ] as const)('if a later response of the checkout leaves out a field, %s', (_, response, field, value) => {
-  const { [field]: kept } = wholeCheckout(response as CheckoutResponse, former)
+  const { [field]: kept } = checkoutFromResponse(response as CheckoutResponse, former)
   expect({ kept }).toMatchObject({ kept: value })
 })
 
 test('after a delivery mode is chosen, the earlier alternatives can still be chosen', () => {
-  const [brought, fetched] = ['23', '24'].map((code) => ({ code, freight: 0 }))
-  const known = wholeCheckout({ children: [{ storeName: '甲', deliveryList: [brought, fetched] }] })
-  const part = { deliveryMode: fetched, deliveryList: [fetched] }
-  const { children } = wholeCheckout(
+  const [delivered, pickedUp] = ['23', '24'].map((code) => ({ code, freight: 0 }))
+  const known = checkoutFromResponse({ children: [{ storeName: '甲', deliveryList: [delivered, pickedUp] }] })
+  const part = { deliveryMode: pickedUp, deliveryList: [pickedUp] }
+  const { children } = checkoutFromResponse(
     { children: ['甲', '乙'].map((storeName) => ({ storeName, ...part })) },
     known,
     true,
   )
-  expect(children).toMatchObject([{ deliveryList: [brought, fetched] }, { deliveryList: [fetched] }])
+  expect(children).toMatchObject([{ deliveryList: [delivered, pickedUp] }, { deliveryList: [pickedUp] }])
 })
 
 test.each([
@@ -55,7 +55,7 @@ test.each([
   ['goods as dear as what a coupon takes off', { finalAmount: 7.9, freightAmount: 8, couponShare: 8 }, false],
   ['goods as dear as what a code takes off', { finalAmount: 7.9, freightAmount: 8, referralShare: 8 }, false],
   ['a deposit', { finalAmount: 5, freightAmount: 8, mpList: [{ presell: { deposit: 5 } }] as CheckoutLine[] }, false],
-])('only trials and prizes count as free of charge: %s', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))
+])('only trials and prizes count as free of charge: %s', (_, order, isFree) => expect(areGoodsFree(order)).toBe(isFree))
 
 const [tea, apples] = [
   { storeId: 1, num: 1 },
@@ -72,7 +72,7 @@ test.each([
   'if a checkout %s, each store shows its own number of goods, and no amount that the service hasn’t sent',
   (_, response, sums) => {
     const order = { finalAmount: 155.84, needTotalPoint: 20, packageAmount: 2 }
-    const stores = storesOf(wholeCheckout({ ...order, ...response }))
+    const stores = checkoutStoresOf(checkoutFromResponse({ ...order, ...response }))
     expect(stores.map(({ num }) => num)).toEqual([1, 3])
     expect(stores.map(({ finalAmount }) => finalAmount)).toEqual(sums)
     for (const { needTotalPoint, packageAmount } of stores)

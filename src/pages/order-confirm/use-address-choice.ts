@@ -7,40 +7,41 @@ import type { Session } from './use-session'
 
 /** Opens the pages for choosing an address, a person or a pickup station, and changes the checkout accordingly. */
 export function useAddressChoice(session: Session) {
-  const { info, isUnsure, params, move, forgetAddress, load, loadForPlace, loadOnReturn } = session
+  const { info, mayBeOutOfSync, params, changeDestination, removeDeletedAddress, load, loadForPlace, loadOnReturn } =
+    session
   const { isTop } = usePage()!
 
   /**
    * Reloads the checkout after an address was edited or deleted, since the server may still hold the old address. No
    * order is placed before that.
    */
-  function renew() {
-    isUnsure.value = true
+  function reloadForAddressChange() {
+    mayBeOutOfSync.value = true
     if (isTop.value) void load() // the shopper has already returned to the checkout
     else loadOnReturn()
   }
-  useEventBus('addressChanged', renew)
+  useEventBus('addressChanged', reloadForAddressChange)
   useEventBus('deleted', ({ kind, id }) => {
     if (kind !== 'address') return
-    void forgetAddress(id)
-    renew()
+    void removeDeletedAddress(id)
+    reloadForAddressChange()
   })
 
   const openChoicePage = usePageResult('selectAddress', async (chosen) => {
     const { id, is_consignee: isPerson } = chosen
     const newIds = isPerson ? { receiverId: id } : { userAddressId: id }
-    if (info.value) return move(addressUpdate, { receiverId: id! }, newIds, isPerson ? undefined : chosen)
+    if (info.value) return changeDestination(addressUpdate, { receiverId: id! }, newIds, isPerson ? undefined : chosen)
     Object.assign(params, newIds)
     if (!isPerson) void useLocationStore().shopAt(chosen)
     await loadForPlace()
   })
-  const choose = (name: 'MyAddress' | 'MyConsignee', sent?: Id) =>
+  const chooseOnPage = (name: 'MyAddress' | 'MyConsignee', sentId?: Id) =>
     openChoicePage({
       name,
-      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sent },
+      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sentId },
     })
-  const chooseAddress = () => choose('MyAddress', params.userAddressId)
-  const choosePerson = () => choose('MyConsignee', params.receiverId)
+  const chooseAddress = () => chooseOnPage('MyAddress', params.userAddressId)
+  const choosePerson = () => chooseOnPage('MyConsignee', params.receiverId)
 
   const openStationPage = usePageResult('selfLifting', async ({ id }) => {
     const holdsAnother = !!params.sessionId
@@ -48,7 +49,8 @@ export function useAddressChoice(session: Session) {
       params.userAddressId = id
       await loadForPlace()
     }
-    if (info.value && holdsAnother) await move(deliveryUpdate, { pickupAddressId: id }, { userAddressId: id })
+    if (info.value && holdsAnother)
+      await changeDestination(deliveryUpdate, { pickupAddressId: id }, { userAddressId: id })
   })
   const chooseStation = () =>
     openStationPage({ name: 'MyStation', params: { from: 'confirm', hermesId: params.communityGroupHermesId } })

@@ -21,18 +21,18 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
    * Whether the buyer chooses a delivery address or a pickup in the store. False for services and for goods at a pickup
    * station, although their delivery may have the code `pickupInStore`.
    */
-  const hasAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
+  const needsAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
   /**
    * Phone number that the buyer has entered for the pickup, which may be empty. The server leaves out an empty number:
    * without this copy, the option's own number would be shown again.
    */
-  const ownMobile = ref<string>()
+  const enteredMobile = ref<string>()
   /** Pickup in the store, if the order allows it. */
   const pickup = computed(() => {
     const { consolidatedSettlement, deliveryList = [], deliveryMode } = info.value ?? {}
     const option = deliveryList.find(({ code }) => code === deliveryCodes.pickupInStore)
-    if (!option || !hasAddress.value || consolidatedSettlement) return undefined
-    return { ...option, pickupMobile: ownMobile.value ?? deliveryMode?.pickupMobile ?? option.pickupMobile }
+    if (!option || !needsAddress.value || consolidatedSettlement) return undefined
+    return { ...option, pickupMobile: enteredMobile.value ?? deliveryMode?.pickupMobile ?? option.pickupMobile }
   })
   /** Whether the buyer picks up the goods in the store, and so has to accept the terms of the pickup. */
   const isPickedUp = computed(() => {
@@ -46,10 +46,10 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
     isDepositNonRefundable,
     hasDepositTerms,
     hasAgreedToDeposit,
-    hasAddress,
+    needsAddress,
     isPickedUp,
     pickup,
-    ownMobile,
+    enteredMobile,
     hasAgreedToPickup,
   }
 }

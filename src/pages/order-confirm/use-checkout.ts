@@ -20,8 +20,14 @@ import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { events } from '@/utils/events'
 import { logUnlessRefused } from '@/utils/failures'
-import { closeCheckout, saveCheckout, keptCheckout, saveSubmittedCheckout, saveUnshownOrder } from './earlier-orders'
-import { deliveryKey, ownMoneyOf, storesOf } from './stores-of'
+import {
+  forgetFinishedCheckout,
+  saveCheckout,
+  keptCheckout,
+  saveSubmittedCheckout,
+  saveUnshownOrder,
+} from './earlier-orders'
+import { deliveryKeyOf, ownAccountTotalOf, checkoutStoresOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
 import { useInvoices } from './use-invoices'
@@ -32,18 +38,18 @@ import { useSession } from './use-session'
  * Returns the purchase that the page was opened for. It comes from the page's address or, if the address has no params,
  * from the cache.
  */
-function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined {
+function purchaseFromQuery({ mpList, ...query }: Query): OrderConfirmParams | undefined {
   if (!mpList && !Object.keys(query).length) return purchaseForCheckout()
   return { ...query, ...(mpList && { mpList: [mpList].flat() }) }
 }
 
 function createCheckout() {
   keepPurchasesOfTabsApart()
-  const purchase = purchaseIn(useRoute().value)
+  const purchase = purchaseFromQuery(useRoute().value)
   const hasLeft = useHasLeft()
   const session = useSession(purchase)
-  const { info, kind, params, isUnsure, areAllChangesAccepted, load } = session
-  const stores = computed(() => storesOf(info.value))
+  const { info, kind, params, mayBeOutOfSync, areAllChangesAccepted, load } = session
+  const stores = computed(() => checkoutStoresOf(info.value))
   const notes = useNotes(session)
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
@@ -52,14 +58,14 @@ function createCheckout() {
   // reload. The server itself holds the other choices, such as coupons.
   watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], saveForReload)
   const saveOrderUntilShown = (orderCode?: string) => saveUnshownOrder(purchase, params.sessionId, orderCode)
-  const close = () => closeCheckout(params.sessionId)
+  const forgetFinished = () => forgetFinishedCheckout(params.sessionId)
 
-  function placeOrder(send: (sessionId: string) => ReturnType<typeof submitorder>) {
-    const response = send(params.sessionId!)
+  function placeOrder(sendOrder: (sessionId: string) => ReturnType<typeof submitorder>) {
+    const response = sendOrder(params.sessionId!)
     saveForReload()
     saveSubmittedCheckout(params, response)
     // After a refusal, the checkout may have changed on the server. The next tap reloads it before it places the order.
-    response.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
+    response.catch((error) => (mayBeOutOfSync.value ||= !(error instanceof Error)))
     return response
   }
 
@@ -72,19 +78,19 @@ function createCheckout() {
     counted.catch((error) => logUnlessRefused('cart count', error))
   }
 
-  const ownMoney = computed(() => ownMoneyOf(info.value ?? {}))
+  const ownAccountTotal = computed(() => ownAccountTotalOf(info.value ?? {}))
 
   /**
    * Returns the buyer's choices as a text, for comparing them before and after a reload. The address is compared by its
    * content, since some responses have no id for it.
    */
-  const choices = () => {
+  const choicesText = () => {
     const { userName, mobile, detailAddress } = info.value?.receiveAddress ?? {}
     return JSON.stringify([
       info.value?.payType?.payType,
       [userName, mobile, detailAddress],
       stores.value.map(({ deliveryMode: mode, mpList }) => [
-        mode && [deliveryKey(mode), mode.name, mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
+        mode && [deliveryKeyOf(mode), mode.name, mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
         mpList.map(({ serviceDate }) => serviceDate),
       ]),
     ])
@@ -95,15 +101,15 @@ function createCheckout() {
    * If the sum or a choice has just changed, the order can't be placed yet, since the shopper has to see the change
    * first.
    */
-  async function ensureReadyToOrder(isOld = false) {
-    const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
-    const shown = sum()
+  async function ensureReadyToOrder(mustReload = false) {
+    const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
+    const shownSum = sumText()
     if (!(await areAllChangesAccepted())) return false
-    const chosen = choices()
+    const earlierChoices = choicesText()
     const invoiceCount = Object.keys(invoices.invoices).length
-    isUnsure.value ||= isOld
-    if (isUnsure.value) await load()
-    if (isUnsure.value) return false
+    mayBeOutOfSync.value ||= mustReload
+    if (mayBeOutOfSync.value) await load()
+    if (mayBeOutOfSync.value) return false
     // Notes and invoices are sent after the reload, since the server may have started a new checkout, which has
     // neither.
     for (const { key } of stores.value) {
@@ -114,12 +120,12 @@ function createCheckout() {
     // An invoice was refused, and the shopper has read the reason. They should see that the order has no invoice before
     // they place it.
     if (Object.keys(invoices.invoices).length < invoiceCount) return false
-    if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
-    else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
-    return sum() === shown && choices() === chosen
+    if (sumText() !== shownSum) showToast({ title: '订单金额有变化，请确认后提交' })
+    else if (choicesText() !== earlierChoices) showToast({ title: '订单信息有变化，请确认后提交' })
+    return sumText() === shownSum && choicesText() === earlierChoices
   }
 
-  const track = (ev: string, oid?: Id) => {
+  const trackEvent = (ev: string, oid?: Id) => {
     const { totalAmount: otp = 0, freight: sp = 0 } = info.value ?? {}
     void useAppStore().userBehaviorTrack({ ev, oid, otp, sp })
   }
@@ -132,14 +138,14 @@ function createCheckout() {
     ...invoices,
     ...useAgreements(session),
     ...useAddressChoice(session),
-    ownMoney,
+    ownAccountTotal,
     ensureReadyToOrder,
     saveForReload,
     placeOrder,
     saveOrderUntilShown,
-    close,
+    forgetFinished,
     updateCart,
-    track,
+    trackEvent,
   })
 }
 

@@ -5,15 +5,15 @@ import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
 import { updateReceiver, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
-import { choiceKey } from './stores-of'
+import { noteAndInvoiceKeyOf } from './stores-of'
 import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>
 
 /** Keeps the invoice request for each store, since the server doesn't return it. */
-export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: Invoices) {
+export function useInvoices({ info, params, sendChange, repeatInNewSession }: Session, saved?: Invoices) {
   const invoices = reactive<Invoices>({ ...saved })
-  const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
+  const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[noteAndInvoiceKeyOf(store)]
 
   /** Default receiver of a paper invoice: the delivery address. A person who picks up the goods has no address. */
   const receiver = computed(() => {
@@ -31,19 +31,22 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
    * Keys of the stores for which the server may not hold the invoice that is shown. For example, the server forgets a
    * checkout after a long pause.
    */
-  const unsure = new Set<string>()
-  const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
-  watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
-  function correct(address: Partial<UserAddress>) {
+  const unconfirmedKeys = new Set<string>()
+  const markAllUnconfirmed = () => Object.keys(invoices).forEach((key) => unconfirmedKeys.add(key))
+  watch([() => params.sessionId, () => JSON.stringify(receiver.value)], markAllUnconfirmed, {
+    immediate: true,
+    flush: 'sync',
+  })
+  function updateAllReceivers(address: Partial<UserAddress>) {
     for (const request of Object.values(invoices)) updateReceiver(request, address)
-    doubt()
+    markAllUnconfirmed()
   }
-  useEventBus('addressChanged', correct)
-  useEventBus('deleted', ({ kind, id }) => kind === 'address' && correct({ id }))
+  useEventBus('addressChanged', updateAllReceivers)
+  useEventBus('deleted', ({ kind, id }) => kind === 'address' && updateAllReceivers({ id }))
 
-  async function send(store: CheckoutStore, isWanted: boolean, request = emptyInvoiceRequest()) {
-    const key = choiceKey(store)
-    const choice = () => ({
+  async function sendRequest(store: CheckoutStore, isWanted: boolean, request = emptyInvoiceRequest()) {
+    const key = noteAndInvoiceKeyOf(store)
+    const createChoice = () => ({
       ...request,
       ...(!request.goodReceiverAddress && receiver.value),
       orderCode: params.orderCode ?? '',
@@ -51,32 +54,32 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
       takerEmail: request.email,
       taxpayerIdentificationCode: request.invoiceIdentificationCode,
     })
-    const wasUnsure = unsure.has(key)
-    unsure.add(key)
-    const outcome = await put(invoice, choice, store)
+    const wasUnconfirmed = unconfirmedKeys.has(key)
+    unconfirmedKeys.add(key)
+    const outcome = await sendChange(invoice, createChoice, store)
     // After a refusal, the server still holds the previous invoice.
-    if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(key)
+    if (outcome === 'taken' || (outcome !== 'lost' && !wasUnconfirmed)) unconfirmedKeys.delete(key)
     if (outcome !== 'taken') return outcome
     if (isWanted) invoices[key] = request
     else delete invoices[key]
-    chooseAnew(() => syncInvoice(store))
+    repeatInNewSession(() => syncInvoice(store))
     return outcome
   }
   /** Requests or cancels an invoice. Returns whether the server has accepted that. */
-  const requestInvoice = async (...choice: Parameters<typeof send>) => (await send(...choice)) === 'taken'
+  const requestInvoice = async (...choice: Parameters<typeof sendRequest>) => (await sendRequest(...choice)) === 'taken'
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
    * refuses is removed. An invoice without an address isn't sent: the buyer has to choose one before the order.
    */
   async function syncInvoice(store: CheckoutStore): Promise<boolean> {
-    const key = choiceKey(store)
-    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key) || lacksInvoiceAddress(store)) return true
+    const key = noteAndInvoiceKeyOf(store)
+    if (!store.invoiceConfigVO?.isInvoice || !unconfirmedKeys.has(key) || lacksInvoiceAddress(store)) return true
     const request = invoiceOf(store)
-    const outcome = await send(store, !!request, request)
+    const outcome = await sendRequest(store, !!request, request)
     if (outcome !== 'refused') return outcome === 'taken'
     // The server has refused the message that no invoice is wanted. This must not block the order.
-    if (!request) return unsure.delete(key)
+    if (!request) return unconfirmedKeys.delete(key)
     delete invoices[key]
     return syncInvoice(store)
   }

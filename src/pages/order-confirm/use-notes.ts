@@ -1,20 +1,20 @@
 import { reactive } from 'vue'
 import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
-import { choiceKey } from './stores-of'
+import { noteAndInvoiceKeyOf } from './stores-of'
 import type { Session } from './use-session'
 
 /**
  * Keeps the buyer's note to each store. `saveNote` sends a note that the server doesn't hold, also if the server has
  * started a new checkout in the meantime.
  */
-export function useNotes({ put }: Session) {
+export function useNotes({ sendChange }: Session) {
   const notes = reactive(new Map<string, string>())
-  const noteOf = (store: CheckoutStore) => notes.get(choiceKey(store)) ?? store.note ?? ''
-  const writeNote = (store: CheckoutStore, note: string) => void notes.set(choiceKey(store), note)
+  const noteOf = (store: CheckoutStore) => notes.get(noteAndInvoiceKeyOf(store)) ?? store.note ?? ''
+  const writeNote = (store: CheckoutStore, note: string) => void notes.set(noteAndInvoiceKeyOf(store), note)
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
-    const isAccepted = (await put(remarkUpdate, { note }, store)) === 'taken'
+    const isAccepted = (await sendChange(remarkUpdate, { note }, store)) === 'taken'
     if (isAccepted) store.note = note
     return isAccepted
   }

@@ -15,9 +15,9 @@ import { getMapInfo, setMapInfo } from '@/store/shop'
 import { formatAmount } from '@/utils/cents'
 import { showError } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { untoldOf } from './earlier-orders'
-import { risenPrices } from './line-price'
-import { costsNothing } from './stores-of'
+import { unshownOrderCodeOf } from './earlier-orders'
+import { findRisenPrices } from './line-price'
+import { areGoodsFree } from './stores-of'
 import type { Checkout } from './use-checkout'
 import type { Refusal } from './use-session'
 
@@ -31,7 +31,7 @@ interface RefusedRow {
 }
 
 /** Dialog about goods or stores that can't be bought as they are, with two buttons to continue. */
-export interface Settlement {
+export interface RefusalDialog {
   title: string
   list: RefusedRow[]
   confirmText: string
@@ -43,16 +43,16 @@ export interface Settlement {
 const priceChanged = '您购买的商品价格发生了变化，请重新确认'
 
 /** Handles the server's refusals of the checkout: each has its own dialog or next step. */
-export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
+export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: string) => unknown) {
   const page = usePage()!
   const router = useRouter()
   const hasLeft = useHasLeft()
-  const settlement = shallowRef<Settlement>()
+  const refusalDialog = shallowRef<RefusalDialog>()
 
   const goBack = () => void (pageStack.pages.length > 1 ? router.back() : router.pushTab('Index'))
   /** Closes the page if no checkout has loaded yet. A checkout that has already loaded stays open. */
-  const leave = () => void (checkout.info || goBack())
-  const toCart = () =>
+  const leaveIfNothingLoaded = () => void (checkout.info || goBack())
+  const returnToCart = () =>
     checkout.params.communityGroupHermesId
       ? void router.replace({ name: 'CommunityGrouponCart' })
       : void router.pushTab('Cart')
@@ -64,7 +64,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (awaitsAddress.value && !checkout.isChanging) void checkout.loadForPlace()
     awaitsAddress.value = false
   })
-  function addAddress() {
+  function openAddressForm() {
     awaitsAddress.value = true
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
@@ -72,40 +72,40 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
    * Whether an address was saved after its form was closed. The shopper is then not asked for an address again. Set
    * only while the question is open or a request is running, since `onOutdated` is also triggered by refused taps.
    */
-  let isSavedLate = false
-  let endQuestion: (() => void) | undefined
+  let wasAddressSavedMeanwhile = false
+  let closeQuestion: (() => void) | undefined
   onOutdated(() => {
-    isSavedLate = !!endQuestion || checkout.isChanging
-    endQuestion?.()
+    wasAddressSavedMeanwhile = !!closeQuestion || checkout.isChanging
+    closeQuestion?.()
   })
   watch(
     () => checkout.isChanging,
-    () => (isSavedLate = false),
+    () => (wasAddressSavedMeanwhile = false),
   )
-  async function askForAddress(question: string, decline: () => unknown, more?: { title: string }) {
-    endQuestion = () => useModalStore().setModalShow(false)
-    const agrees = !isSavedLate && (await confirmOnPage(question, '新增收货地址', more))
-    endQuestion = undefined
-    if (!isSavedLate) return agrees ? addAddress() : decline()
-    isSavedLate = false
+  async function askToAddAddress(question: string, decline: () => unknown, more?: { title: string }) {
+    closeQuestion = () => useModalStore().setModalShow(false)
+    const agrees = !wasAddressSavedMeanwhile && (await confirmOnPage(question, '新增收货地址', more))
+    closeQuestion = undefined
+    if (!wasAddressSavedMeanwhile) return agrees ? openAddressForm() : decline()
+    wasAddressSavedMeanwhile = false
     await checkout.loadForPlace()
   }
-  function changeAddress() {
+  function chooseOtherAddress() {
     awaitsAddress.value = !checkout.info
     if (checkout.isAtStation) checkout.chooseStation()
     else checkout.chooseAddress()
   }
 
-  const { run: useSavedAddress } = useAction(async () => {
+  const { run: continueWithSavedAddress } = useAction(async () => {
     const { latitude, longitude } = minCache.get('position') ?? {}
     const { data } = await addressList({ latitude, longitude })
     if (hasLeft()) return
     const address = data.find(({ isDefault }) => isDefault) ?? data[0]
-    if (!address) return addAddress()
-    const place = getMapInfo()
+    if (!address) return openAddressForm()
+    const placeBefore = getMapInfo()
     // The saved address also becomes the area in which the shopper shops. This is undone if they leave before the
     // checkout has loaded.
-    page.on('unload', () => void (!checkout.info && isShoppingPlace(address.id) && setMapInfo(place)))
+    page.on('unload', () => void (!checkout.info && isShoppingPlace(address.id) && setMapInfo(placeBefore)))
     void useLocationStore().shopAt(address)
     await checkout.loadForPlace()
   })
@@ -122,16 +122,16 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     } else {
       const { mpList = [] } = params
       if (purchase?.cartLines) showToast({ title: '请在购物车中删除失效商品' })
-      const left = mpList.filter(
+      const remaining = mpList.filter(
         ({ storeMpId, mpId }) => !removedIds.has(String(storeMpId)) && !removedIds.has(String(mpId)),
       )
-      if (!left.length || left.length === mpList.length) return goBack()
-      params.mpList = left
+      if (!remaining.length || remaining.length === mpList.length) return goBack()
+      params.mpList = remaining
     }
     await checkout.load()
   })
 
-  function goOnWith(change: Partial<Checkout['params']>) {
+  function reloadWith(change: Partial<Checkout['params']>) {
     Object.assign(checkout.params, change)
     void checkout.load()
   }
@@ -143,7 +143,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
    * Reloads the checkout. If the sum has changed, `tip` is a text with the old and the new sum. Returns `undefined` if
    * another refusal came instead.
    */
-  async function loadAndCompare() {
+  async function reloadAndCompareSums() {
     const { info, refusal } = checkout
     await checkout.load()
     if (checkout.refusal !== refusal) return // the new refusal has its own dialog
@@ -153,13 +153,14 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
 
   async function confirmNewPrice() {
     checkout.params.ignore = true
-    if (!checkout.info) return (await confirmOnPage(priceChanged, '继续结算')) ? checkout.load() : leave()
-    const change = await loadAndCompare()
+    if (!checkout.info)
+      return (await confirmOnPage(priceChanged, '继续结算')) ? checkout.load() : leaveIfNothingLoaded()
+    const change = await reloadAndCompareSums()
     if (change) await confirmOnPage(priceChanged, '继续结算', change)
   }
 
-  async function beginAnew() {
-    const change = await loadAndCompare()
+  async function reloadExpiredCheckout() {
+    const change = await reloadAndCompareSums()
     if (change?.tip) await confirmOnPage(priceChanged, '继续结算', change)
     else if (change) showToast({ title: '页面停留时间过长，请重新提交订单' })
   }
@@ -169,36 +170,41 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
    */
   async function confirmRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === checkoutRefusals.pricesChanged
-    if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
-    const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
+    if (!checkout.info || hasAgreed || areGoodsFree(checkout.info)) return
+    const risen = findRisenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
-    const goesOn = await confirmOnPage(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
+    const accepts = await confirmOnPage(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
     forgetSeenPrices(risen.map(({ key }) => key))
-    if (!goesOn) router.back()
+    if (!accepts) router.back()
   }
 
   async function showMessageAndLeave(content: string) {
     await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
-    leave()
+    leaveIfNothingLoaded()
   }
 
-  async function returnToGoods(content: string) {
+  async function showMessageAndReturnToGoods(content: string) {
     await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
-    const start = minCache.get('OrderConfirmBack')
-    if (start && pageStack.pages.at(-2)?.record.name === start.name) router.back()
-    else if (start) void router.replace({ name: start.name as PageName, params: start.params })
+    const startPage = minCache.get('OrderConfirmBack')
+    if (startPage && pageStack.pages.at(-2)?.record.name === startPage.name) router.back()
+    else if (startPage) void router.replace({ name: startPage.name as PageName, params: startPage.params })
     else void router.pushTab('Index')
   }
 
-  async function handle(refusal: Refusal) {
+  async function handleRefusal(refusal: Refusal) {
     const { code, data, message, errorMessage, msg } = refusal
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []
-    const showDialog = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
-      void (settlement.value = { list, cancelText: '返回购物车', cancel: toCart, ...own })
+    const showDialog = (fields: Omit<RefusalDialog, 'list' | 'cancelText' | 'cancel'> & Partial<RefusalDialog>) =>
+      void (refusalDialog.value = { list, cancelText: '返回购物车', cancel: returnToCart, ...fields })
     const offerToRemoveGoods = (title: string, confirmText = '删除失效商品') =>
-      list.length ? showDialog({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
-    const toMove = { confirmText: checkout.isAtStation ? '更换自提点' : '修改收货地址', confirm: changeAddress }
+      list.length
+        ? showDialog({ title, confirmText, confirm: () => removeGoods(list) })
+        : showMessageAndReturnToGoods(text)
+    const changeAddressButton = {
+      confirmText: checkout.isAtStation ? '更换自提点' : '修改收货地址',
+      confirm: chooseOtherAddress,
+    }
 
     switch (String(code)) {
       case checkoutRefusals.comboGone:
@@ -208,14 +214,19 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case checkoutRefusals.goodsRefused:
         return offerToRemoveGoods(text)
       case checkoutRefusals.notSoldThere:
-        return showDialog({ title: '您购买的商品在当前区域不可售', ...toMove, cancelText: '返回', cancel: leave })
+        return showDialog({
+          title: '您购买的商品在当前区域不可售',
+          ...changeAddressButton,
+          cancelText: '返回',
+          cancel: leaveIfNothingLoaded,
+        })
       case checkoutRefusals.tooFewThere:
-        return showDialog({ title: '您购买的商品在当前区域库存不足', ...toMove })
+        return showDialog({ title: '您购买的商品在当前区域库存不足', ...changeAddressButton })
       case checkoutRefusals.storesApart:
         return showDialog({
           title: '以下店铺无法合并结算',
           confirmText: '继续结算',
-          confirm: () => goOnWith({ skipNoDelivery: true, ignore: true }),
+          confirm: () => reloadWith({ skipNoDelivery: true, ignore: true }),
         })
       case checkoutRefusals.extraRunOut: {
         const limited: RefusedRow = data?.errorMessage ?? {}
@@ -224,43 +235,45 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
           title: message || text,
           list: [limited],
           confirmText: '继续结算',
-          confirm: () => goOnWith({ [flag]: limited.mpId }),
+          confirm: () => reloadWith({ [flag]: limited.mpId }),
         })
       }
       case checkoutRefusals.pricesChanged:
         return confirmNewPrice()
       case checkoutRefusals.noAddress:
-        return askForAddress('您还没有收货地址，请新增收货地址', leave)
+        return askToAddAddress('您还没有收货地址，请新增收货地址', leaveIfNothingLoaded)
       case checkoutRefusals.unsavedPlace:
         // The shopper has just deleted the order's address, and so hasn't chosen a new place.
-        if (checkout.info && !checkout.info.receiveAddress) return useSavedAddress()
-        return askForAddress('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', useSavedAddress, {
+        if (checkout.info && !checkout.info.receiveAddress) return continueWithSavedAddress()
+        return askToAddAddress('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', continueWithSavedAddress, {
           title: '温馨提示',
         })
       case checkoutRefusals.sessionEnded:
-        return checkout.info ? beginAnew() : showMessageAndLeave(text)
+        return checkout.info ? reloadExpiredCheckout() : showMessageAndLeave(text)
       case checkoutRefusals.purchaseOver: {
         // The order was already placed, but its response was lost, or the order couldn't be confirmed in time.
         checkout.updateCart()
-        const orderCode = data?.orderCode ?? untoldOf(checkout.params.sessionId)
-        return orderCode ? leaveFor(orderCode) : returnToGoods(text)
+        const orderCode = data?.orderCode ?? unshownOrderCodeOf(checkout.params.sessionId)
+        return orderCode ? continueWithOrder(orderCode) : showMessageAndReturnToGoods(text)
       }
       default:
         return checkout.info ? showError(refusal) : showMessageAndLeave(text)
     }
   }
   /** Number of refusals that are being handled. The handling of a refusal can lead to the next. */
-  const underway = ref(0)
+  const refusalsBeingHandled = ref(0)
   watch(
     () => checkout.refusal,
     async (refusal) => {
       if (!refusal) return
-      underway.value++
-      await handle(refusal).finally(() => underway.value--)
+      refusalsBeingHandled.value++
+      await handleRefusal(refusal).finally(() => refusalsBeingHandled.value--)
     },
   )
   /** Whether a refusal is still being handled, by the shopper or by a request. */
-  const isSettling = computed(() => !!underway.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
+  const isHandlingRefusal = computed(
+    () => !!refusalsBeingHandled.value || isRemoving.value || awaitsAddress.value || !!refusalDialog.value,
+  )
 
-  return { settlement, isSettling, confirmRisenPrices }
+  return { refusalDialog, isHandlingRefusal, confirmRisenPrices }
 }

@@ -46,7 +46,7 @@ test.each([
     const session = openSession()
     Object.assign(session.params, old)
     await session.load()
-    await session.move(addressUpdate, { receiverId: 8 }, chosen)
+    await session.changeDestination(addressUpdate, { receiverId: 8 }, chosen)
     post.mockClear()
     session.page.emit('show')
     // After an ended login, the page's `show` event has already reloaded the checkout.
@@ -87,7 +87,7 @@ test('if the next checkout refuses a newly chosen address, the old one is used a
   Object.assign(session.params, old)
   await session.load()
   for (const response of responses) post.mockRejectedValueOnce(response)
-  await session.move(addressUpdate, { receiverId: 8 }, chosen)
+  await session.changeDestination(addressUpdate, { receiverId: 8 }, chosen)
   await session.load()
   expect(session.params).toMatchObject(old)
 })
@@ -129,17 +129,17 @@ test('a deleted delivery address disappears from the checkout, even if a late re
 })
 
 test('if the checkout’s session has expired, the chosen delivery mode is sent again for the same store and address', async () => {
-  let turn = 'A'
+  let sessionId = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
-    const children = [1, 2].map((storeId) => ({ storeId, orderId: `${turn}${storeId}`, mpList: [] }))
+    const children = [1, 2].map((storeId) => ({ storeId, orderId: `${sessionId}${storeId}`, mpList: [] }))
     const receiveAddress = { detailAddress: '世纪大道100号' } // services may leave out its id
-    return { code: '0', data: { sessionId: turn, orderId: turn, children, receiveAddress } }
+    return { code: '0', data: { sessionId, orderId: sessionId, children, receiveAddress } }
   })
   const session = openSession()
   session.params.userAddressId = 7
   await session.load()
   await session.change(deliveryUpdate, { code: '25' }, session.info.value!.children![1])
-  turn = 'B'
+  sessionId = 'B'
   await session.load()
   const sent = post.mock.calls.filter(([path]) => path.endsWith('/delivery/update')).map(([, data]) => data)
   expect(sent).toMatchObject([
@@ -247,10 +247,10 @@ test.each([
   await session.load()
   for (const outcome of outcomes)
     post.mockImplementationOnce(async () => (outcome === 'taken' ? response : Promise.reject({ code: '1' })))
-  const choose = () => void session.change(couponUpdate, { userCouponIdList: [] })
-  outcomes.slice(0, madeBeforeTap).forEach(choose)
+  const changeCoupons = () => void session.change(couponUpdate, { userCouponIdList: [] })
+  outcomes.slice(0, madeBeforeTap).forEach(changeCoupons)
   const areAccepted = session.areAllChangesAccepted()
-  outcomes.slice(madeBeforeTap).forEach(choose)
+  outcomes.slice(madeBeforeTap).forEach(changeCoupons)
   expect(await areAccepted).toBe(false)
   expect(await session.areAllChangesAccepted(), 'at the next tap').toBe(true)
 })

@@ -34,18 +34,18 @@ import { forSameUser } from '@/utils/sender'
 import { withSearchTimeout } from '@/utils/sending'
 import {
   findEarlierOrder,
-  giveUp,
+  forgetIfOutcomeUnknown,
   keptCheckout,
-  mayBeOrdered,
+  mayHaveBecomeOrder,
   findAndForgetUnshownOrder,
   type EarlierOrder,
 } from './earlier-orders'
-import { storesOf, wholeCheckout } from './stores-of'
+import { checkoutStoresOf, checkoutFromResponse } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
-const isOfCheckout = (refusal: Refusal) => hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
+const refusesCheckout = (refusal: Refusal) => hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
 /** Codes that refuse the delivery address. */
 const addressCodes: string[] = [
   checkoutRefusals.noAddress,
@@ -62,31 +62,31 @@ const refusesAddress = ({ code }: Refusal) => addressCodes.includes(String(code)
  */
 export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
 
-type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutResponse | undefined>>
+type ChangeRequest<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutResponse | undefined>>
 /**
  * Choice to send, or a function that returns it. The function is called when all earlier changes have ended, so that it
  * can include them.
  */
-type Given<Choice> = Choice | (() => Choice | Promise<Choice>)
+type ChoiceOrGetter<Choice> = Choice | (() => Choice | Promise<Choice>)
 type Destination = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
 
 /**
  * Whether a call changes neither the sum nor what is shown. Its response is ignored, since it may contain the checkout
  * of a single store, or none at all.
  */
-const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
+const leavesCheckoutUnchanged = (call: unknown) => call === remarkUpdate || call === invoice
 
 /**
  * Field of the checkout that each call changes. If the response lacks this field, the checkout is reloaded, since a
  * missing field would keep its old value.
  */
-const changed = new Map<unknown, keyof CheckoutResponse>([
+const fieldByRequest = new Map<unknown, keyof CheckoutResponse>([
   [addressUpdate, 'receiveAddress'],
   [deliveryUpdate, 'deliveryMode'],
   [payTypeUpdate, 'payType'],
 ])
 function isResponseComplete(call: unknown, response?: CheckoutResponse): response is CheckoutResponse {
-  const field = changed.get(call)
+  const field = fieldByRequest.get(call)
   return !!(response?.mpList || response?.children) && (!field || !!response[field])
 }
 
@@ -113,7 +113,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    // Code of the member who has shared the goods. For a cart, `read` adds the code, since the goods are known only
+    // Code of the member who has shared the goods. For a cart, `readCheckout` adds the code, since the goods are known only
     // after loading.
     agentShareCode:
       choice.mpList && sharerOfGoods(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
@@ -123,30 +123,30 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   })
 
   const changesUnderway = ref(0)
-  let last: Promise<unknown> = Promise.resolve()
+  let latestRequest: Promise<unknown> = Promise.resolve()
   /** Runs requests one after another, so that an older response never undoes a newer choice. */
-  function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
+  function runInTurn<Result>(task: () => Promise<Result>): Promise<Result> {
     changesUnderway.value++
-    const turn = last.then(forSameUser(act)).finally(() => changesUnderway.value--)
-    last = turn.catch(() => {})
-    return turn
+    const request = latestRequest.then(forSameUser(task)).finally(() => changesUnderway.value--)
+    latestRequest = request.catch(() => {})
+    return request
   }
   /** Number of changes that the server hasn't accepted. */
-  let failures = 0
+  let failureCount = 0
   /** Waits until no change is under way. Returns false if one of them wasn't accepted. */
   async function areAllChangesAccepted() {
-    const before = failures
-    while (changesUnderway.value) await last
-    return failures === before
+    const failuresBefore = failureCount
+    while (changesUnderway.value) await latestRequest
+    return failureCount === failuresBefore
   }
 
   const currentDestination = () => {
     const { receiverId, userAddressId, latitude, longitude } = params
     return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
   }
-  /** Delivery address and shopping area that the server has accepted last. `stay` returns to them after a refusal. */
+  /** Delivery address and shopping area that the server has accepted last. `restoreDestination` returns to them after a refusal. */
   let acceptedDestination = currentDestination()
-  function stay() {
+  function restoreDestination() {
     const { location, ...destination } = acceptedDestination
     const { id } = getMapInfo()
     // The shopper may have chosen another area meanwhile, which stays.
@@ -165,15 +165,15 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     if (info.value && isLoginExpired) loadOnReturn()
     if (info.value && String(error.code) === checkoutRefusals.noAddress)
       info.value = { ...info.value, receiveAddress: null }
-    if (refusesAddress(error) || !(info.value || isOfCheckout(error))) stay()
+    if (refusesAddress(error) || !(info.value || refusesCheckout(error))) restoreDestination()
     refusal.value = isLoginExpired ? undefined : error
   }
 
   /**
    * Returns the whole checkout from a response. Further requests use the ids of this response, even before it is shown.
    */
-  function read(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false) {
-    const next = wholeCheckout(response, former, isToDelivery)
+  function readCheckout(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false) {
+    const next = checkoutFromResponse(response, former, isToDelivery)
     const { agentShareCode } = sharerOfGoods(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
@@ -182,7 +182,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return next
   }
 
-  async function goodsOfCard() {
+  async function loadGoodsOfCard() {
     if (kind !== businessTypes.pickingCard || !params.cardCode) return
     const { cardCode } = params
     const { data } = await getCardStoreMpId({ cardCode, areaCode: getMapInfo().regionCode })
@@ -190,25 +190,27 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /** Whether the server may hold another checkout than the one that is shown, as after a lost response. */
-  const isUnsure = ref(false)
+  const mayBeOutOfSync = ref(false)
   async function requestCheckout(former = info.value): Promise<void> {
-    const goods = await goodsOfCard().catch(async (refusal) => {
+    const goods = await loadGoodsOfCard().catch(async (refusal) => {
       // The server names no goods for a picking card that was already used. This checkout's own order may have used the
       // card, if the order's response was lost.
-      const found = params.sessionId && (await initOrder(params).catch((error) => error))
-      throw found && (isResponseUnclear(found) || found.data?.orderCode) ? found : refusal
+      const orderResponse = params.sessionId && (await initOrder(params).catch((error) => error))
+      throw orderResponse && (isResponseUnclear(orderResponse) || orderResponse.data?.orderCode)
+        ? orderResponse
+        : refusal
     })
     const request = initOrder({ ...params, ...goods }).then(requireData)
-    const { data } = await (mayBeOrdered(params.sessionId) ? withSearchTimeout(request) : request)
-    const next = read(data, former)
-    isUnsure.value = await goesElsewhere(next)
-    if (isUnsure.value) return requestCheckout(next)
+    const { data } = await (mayHaveBecomeOrder(params.sessionId) ? withSearchTimeout(request) : request)
+    const next = readCheckout(data, former)
+    mayBeOutOfSync.value = await correctFarCoordinates(next)
+    if (mayBeOutOfSync.value) return requestCheckout(next)
     info.value = next
     acceptedDestination = currentDestination()
   }
 
   /** Adds the coordinates to `params`, since delivery fees may depend on the distance. */
-  async function findPoint() {
+  async function updateCoordinates() {
     const place = minCache.get('location')
     if (!place || !(isAtStation || sameId(place.id, params.userAddressId))) return
     const { latitude, longitude } = await withCoordinatesInTime(place)
@@ -218,18 +220,18 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * Returns whether the server has chosen an address far from the coordinates that were sent. The checkout is then
    * requested again with the coordinates of that address.
    */
-  async function goesElsewhere({ receiveAddress }: CheckoutInfo) {
+  async function correctFarCoordinates({ receiveAddress }: CheckoutInfo) {
     const { id } = minCache.get('location') ?? {}
     if (isAtStation || !receiveAddress || (id && sameId(id, params.userAddressId))) return false
     const { latitude, longitude } = await withCoordinatesInTime(receiveAddress)
-    const isFar = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // about 500 m
-    if (!isFar(latitude, params.latitude) && !isFar(longitude, params.longitude)) return false
+    const areFarApart = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // about 500 m
+    if (!areFarApart(latitude, params.latitude) && !areFarApart(longitude, params.longitude)) return false
     Object.assign(params, { latitude, longitude })
     return true
   }
 
   /** Asks whether the shopper wants to see an earlier order. If so, opens the order and returns true. */
-  async function leavesFor({ orderCode }: EarlierOrder) {
+  async function offerEarlierOrder({ orderCode }: EarlierOrder) {
     const content = orderCode ? '您上次的订单已提交，是否先去查看？' : '您上次的订单可能已提交'
     if (!(await confirm({ content, confirmText: '查看订单', cancelText: '继续结算', pageId }))) return false
     await router.replace(orderCode ? { name: 'MyOrderDetail', params: { orderCode } } : { name: 'MyOrderList' })
@@ -237,25 +239,26 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /** Loads the checkout, or reloads it. */
-  const open = () =>
-    inTurn(async () => {
+  const loadWithoutChoices = () =>
+    runInTurn(async () => {
       hasFailed.value = false
       if (!purchase) return void (refusal.value = { message: '参数错误' })
       try {
         const earlier = await findEarlierOrder(purchase, params.sessionId)
-        if (earlier && (await leavesFor(earlier))) return
-        await Promise.all([receivePromisedCoupons(), findPoint()])
+        if (earlier && (await offerEarlierOrder(earlier))) return
+        await Promise.all([receivePromisedCoupons(), updateCoordinates()])
         const { sessionId } = params
         await requestCheckout().catch(async (error) => {
-          if (!isResponseUnclear(error) || !giveUp(params.sessionId)) throw error
-          if (await leavesFor({})) return
+          if (!isResponseUnclear(error) || !forgetIfOutcomeUnknown(params.sessionId)) throw error
+          if (await offerEarlierOrder({})) return
           params.sessionId = undefined
           await requestCheckout()
         })
         // If the server has started a new session, the old session may have become an order.
         if (params.sessionId === sessionId) return
-        const other = findAndForgetUnshownOrder(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
-        if (other) await leavesFor(other)
+        const unshownOrder =
+          findAndForgetUnshownOrder(purchase, params.sessionId) ?? (forgetIfOutcomeUnknown(sessionId) ? {} : undefined)
+        if (unshownOrder) await offerEarlierOrder(unshownOrder)
       } catch (error) {
         hasFailed.value = !info.value
         handleError(error)
@@ -271,62 +274,70 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /** Sends a choice for the whole checkout or, with `store`, for one store's part. */
-  const put = <Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) =>
-    inTurn(async (): Promise<Outcome> => {
+  const sendChange = <Choice extends object>(
+    call: ChangeRequest<Choice>,
+    choice: ChoiceOrGetter<Choice>,
+    store?: CheckoutStore,
+  ) =>
+    runInTurn(async (): Promise<Outcome> => {
       // The server may have replaced an expired session. The store's part then has another order id, or is gone with
       // its goods.
-      const part = store && storesOf(info.value).find(({ key }) => key === store.key)
+      const part = store && checkoutStoresOf(info.value).find(({ key }) => key === store.key)
       if (store && info.value && !part) return 'refused'
-      const own = { orderId: part?.orderId ?? params.orderId }
-      const given = typeof choice === 'function' ? await choice() : choice
+      const ids = { orderId: part?.orderId ?? params.orderId }
+      const changeToSend = typeof choice === 'function' ? await choice() : choice
       try {
-        const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
-        if (changesNothing(call)) return 'taken'
-        if (isResponseComplete(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
+        const { data } = await call({ ...params, mpList: undefined, ...ids, ...changeToSend })
+        if (leavesCheckoutUnchanged(call)) return 'taken'
+        if (isResponseComplete(call, data)) info.value = readCheckout(data, info.value, call === deliveryUpdate)
         else {
-          isUnsure.value = true
+          mayBeOutOfSync.value = true
           await requestCheckout().catch(handleError)
         }
         return 'taken'
       } catch (error) {
-        failures++
+        failureCount++
         handleError(error)
-        if (isRefusal(error) && !isOfCheckout(error)) return 'refused'
-        isUnsure.value = true
+        if (isRefusal(error) && !refusesCheckout(error)) return 'refused'
+        mayBeOutOfSync.value = true
         return isRefusal(error) ? 'held up' : 'lost'
       }
     })
 
-  let choices: (() => Promise<unknown>)[] = []
+  let choicesToRepeat: (() => Promise<unknown>)[] = []
   /** Registers a choice that has to be sent again after the server has forgotten the checkout. */
-  const chooseAnew = (choose: () => Promise<unknown>) => void choices.push(choose)
+  const repeatInNewSession = (sendChoice: () => Promise<unknown>) => void choicesToRepeat.push(sendChoice)
   /**
-   * Sends a choice by `put`, and sends it again after the server has forgotten the checkout. Returns whether the server
+   * Sends a choice by `sendChange`, and sends it again after the server has forgotten the checkout. Returns whether the server
    * has accepted it.
    */
-  async function change<Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) {
-    const isAccepted = (await put(call, choice, store)) === 'taken'
-    if (isAccepted) chooseAnew(() => change(call, choice, store))
+  async function change<Choice extends object>(
+    call: ChangeRequest<Choice>,
+    choice: ChoiceOrGetter<Choice>,
+    store?: CheckoutStore,
+  ) {
+    const isAccepted = (await sendChange(call, choice, store)) === 'taken'
+    if (isAccepted) repeatInNewSession(() => change(call, choice, store))
     return isAccepted
   }
 
   /**
-   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by `put`,
+   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by `sendChange`,
    * and adds the new id to `params`. All further requests then contain it, also those of the next session.
    */
-  async function move<Choice extends object>(
-    call: Call<Choice>,
+  async function changeDestination<Choice extends object>(
+    call: ChangeRequest<Choice>,
     choice: Choice,
     destination: Destination,
     address?: PositionInfo,
   ) {
-    const outcome = await put(call, async () => {
+    const outcome = await sendChange(call, async () => {
       Object.assign(params, destination)
       if (address) void useLocationStore().shopAt(address)
-      await findPoint()
+      await updateCoordinates()
       return choice
     })
-    if (outcome === 'refused') stay()
+    if (outcome === 'refused') restoreDestination()
     else if (outcome === 'taken') acceptedDestination = currentDestination()
   }
 
@@ -335,8 +346,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * contain the address.
    * An address that is shown without an id may be the deleted one, so it is removed, too.
    */
-  const forgetAddress = (id: Id) =>
-    inTurn(async () => {
+  const removeDeletedAddress = (id: Id) =>
+    runInTurn(async () => {
       const field = isAtStation ? 'receiverId' : 'userAddressId'
       if (sameId(params[field] ?? info.value?.receiveAddress?.id ?? id, id)) {
         params[field] = undefined
@@ -350,22 +361,22 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    */
   async function load() {
     const { sessionId } = params
-    await open()
+    await loadWithoutChoices()
     if (params.sessionId === sessionId) return
-    const made = choices
-    choices = []
-    await Promise.all(made.map((choose) => choose()))
+    const earlierChoices = choicesToRepeat
+    choicesToRepeat = []
+    await Promise.all(earlierChoices.map((sendChoice) => sendChoice()))
   }
 
-  let hasLeft = false
+  let reloadsOnShow = false
   /**
    * Makes the checkout reload when the shopper returns to it. For example, they may have added a gift card, edited an
    * address or logged in again meanwhile.
    */
-  const loadOnReturn = () => void (hasLeft = true)
+  const loadOnReturn = () => void (reloadsOnShow = true)
   onShow(() => {
-    if (hasLeft) void load()
-    hasLeft = false
+    if (reloadsOnShow) void load()
+    reloadsOnShow = false
   })
 
   return {
@@ -377,16 +388,16 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     refusal,
     handleError,
     isChanging: computed(() => changesUnderway.value > 0),
-    isUnsure,
+    mayBeOutOfSync,
     areAllChangesAccepted,
     load,
     loadForPlace,
     loadOnReturn,
-    put,
+    sendChange,
     change,
-    move,
-    forgetAddress,
-    chooseAnew,
+    changeDestination,
+    removeDeletedAddress,
+    repeatInNewSession,
   }
 }
 

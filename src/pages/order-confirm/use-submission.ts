@@ -24,21 +24,21 @@ export function useSubmission(checkout: Checkout) {
    * Until that page has loaded, the order is remembered. After a reload, the checkout finds it. A shopper who has left
    * the checkout and buys the same goods again is asked about it.
    */
-  async function leaveFor(orderCode?: string, orderAmount?: number) {
+  async function continueWithOrder(orderCode?: string, orderAmount?: number) {
     checkout.saveOrderUntilShown(orderCode)
     showLoading('加载中', true)
-    const isMade = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
+    const isCreated = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     hideLoading()
     // The next tap submits the same checkout again, and finds the order if it exists by then.
-    if (!isMade) return showToast({ title: '订单生成失败' })
+    if (!isCreated) return showToast({ title: '订单生成失败' })
     if (!page.isTop.value) return showToast({ title: '订单已提交，请在“我的订单”中查看' })
-    await openNext(orderCode, orderAmount)
+    await openResultOrCashier(orderCode, orderAmount)
     // The order is forgotten only when the next page has loaded, since a shopper who steps back earlier hasn't seen the
     // order.
-    pageStack.pages.at(-1)!.on('ready', checkout.close)
+    pageStack.pages.at(-1)!.on('ready', checkout.forgetFinished)
   }
 
-  async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
+  async function openResultOrCashier(orderCode: string, orderAmount = checkout.info?.finalAmount) {
     const isPaid = checkout.info?.payType?.payType === payTypes.onDelivery || orderAmount === 0
     if (isPaid) {
       const params = { orderCode, status: 'success', orderAmount }
@@ -49,14 +49,14 @@ export function useSubmission(checkout: Checkout) {
   }
 
   /** Returns the message for a choice that is missing at the top of the page, or `undefined` if nothing is missing. */
-  function missingChoice() {
+  function missingChoiceMessage() {
     const { deliveryMode, receiveAddress } = checkout.info!
     if (checkout.isPickedUp) {
       if (!deliveryMode.estimateDate && checkout.pickup?.estimateDateTimeList?.length) return '请选择自提时间'
       if (!checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
-    } else if (checkout.hasAddress && !receiveAddress) return '请选择收货地址'
+    } else if (checkout.needsAddress && !receiveAddress) return '请选择收货地址'
   }
-  const needsTime = ({ type, serviceDate }: CheckoutLine) => type === checkoutLineTypes.service && !serviceDate
+  const needsServiceTime = ({ type, serviceDate }: CheckoutLine) => type === checkoutLineTypes.service && !serviceDate
   function showToastAndScroll(title: string, row?: Element | null) {
     showToast({ title })
     if (row) row.scrollIntoView({ block: 'center' })
@@ -66,31 +66,31 @@ export function useSubmission(checkout: Checkout) {
   const isPasswordPopupOpen = ref(false)
   /** Proof that the shopper has entered the pay password. It is valid for one order and for one sum. */
   let sign = ''
-  function submitWith(proof: string) {
+  function submitWithProof(proof: string) {
     sign = proof
     void submit()
   }
-  async function askAgain() {
+  async function askPasswordAgain() {
     sign = ''
-    if (await checkout.ensureReadyToOrder(true)) isPasswordPopupOpen.value = checkout.ownMoney > 0
+    if (await checkout.ensureReadyToOrder(true)) isPasswordPopupOpen.value = checkout.ownAccountTotal > 0
   }
 
   /**
    * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger, so that further
    * taps on the button would enter digits.
    */
-  const fingerRests = () =>
+  const waitUntilFingerRests = () =>
     new Promise<void>((resolve) => {
-      let pause = setTimeout(end, 300)
-      function tapped() {
-        clearTimeout(pause)
-        pause = setTimeout(end, 300)
+      let timer = setTimeout(finish, 300)
+      function restartTimer() {
+        clearTimeout(timer)
+        timer = setTimeout(finish, 300)
       }
-      function end() {
-        removeEventListener('pointerdown', tapped, true)
+      function finish() {
+        removeEventListener('pointerdown', restartTimer, true)
         resolve()
       }
-      addEventListener('pointerdown', tapped, true)
+      addEventListener('pointerdown', restartTimer, true)
     })
 
   const { run: submit, isBusy } = useAction(async () => {
@@ -103,15 +103,15 @@ export function useSubmission(checkout: Checkout) {
       return (await confirm(dialog)) && checkout.choosePerson()
     }
     if (!(await checkout.ensureReadyToOrder())) return
-    const missing = missingChoice()
-    if (missing) return showToastAndScroll(missing)
-    if (checkout.stores.some(({ mpList }) => mpList.some(needsTime)))
+    const message = missingChoiceMessage()
+    if (message) return showToastAndScroll(message)
+    if (checkout.stores.some(({ mpList }) => mpList.some(needsServiceTime)))
       return showToastAndScroll('请选择服务时间', page.scroller.value?.querySelector('[data-untimed]'))
     if (checkout.stores.some(checkout.lacksInvoiceAddress))
       return showToastAndScroll('请选择收票地址', page.scroller.value?.querySelector('[data-unaddressed]'))
 
-    if (checkout.ownMoney && !sign) {
-      await fingerRests()
+    if (checkout.ownAccountTotal && !sign) {
+      await waitUntilFingerRests()
       return void (isPasswordPopupOpen.value = true)
     }
 
@@ -124,18 +124,18 @@ export function useSubmission(checkout: Checkout) {
       // payment.
       if (!data?.orderCode)
         return void ((await checkout.ensureReadyToOrder(true)) && showToast({ title: '订单生成失败' }))
-      checkout.track('order_submit', data.orderCode)
-      await leaveFor(data.orderCode, data.orderAmount)
+      checkout.trackEvent('order_submit', data.orderCode)
+      await continueWithOrder(data.orderCode, data.orderAmount)
     } catch (error) {
       // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
       // If the shopper opens a new checkout instead, that one first asks the server whether the order exists.
       if (!isRefusal(error)) throw error
-      if (String(error.code) === submitRefusals.passwordUnproven) return await askAgain()
+      if (String(error.code) === submitRefusals.passwordUnproven) return await askPasswordAgain()
       checkout.handleError(error)
     } finally {
       hideLoading()
     }
   })
 
-  return { submit, isBusy, isPasswordPopupOpen, submitWith, leaveFor }
+  return { submit, isBusy, isPasswordPopupOpen, submitWithProof, continueWithOrder }
 }

@@ -5,7 +5,7 @@ import { router as pageStack, useRouter, type Route } from '@/kit/pages'
 import { sameId } from '@/utils/same-id'
 
 /** Sources of orders that aren't in the main list, but in a list of their own. */
-const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
+const sourcesWithOwnList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
 /**
  * Returns a function that opens the list in which an order appears. If this list is already open below the current
@@ -14,15 +14,15 @@ const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 export function useOpenOrderList() {
   const router = useRouter()
   return (orderCode: Id, source = 0) => {
-    const params = ownList.includes(source) ? { source } : {}
+    const params = sourcesWithOwnList.includes(source) ? { source } : {}
     const { pages } = pageStack
-    const isList = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
-    const index = pages.findLastIndex(({ route }) => isList(route.value))
+    const isListOfOrder = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
+    const index = pages.findLastIndex(({ route }) => isListOfOrder(route.value))
     if (index < 0) return void router.replace({ name: 'MyOrderList', params })
     const { exposed } = pages[index]
-    const show = () => exposed.value!.showOrder(orderCode)
-    if (exposed.value) show()
-    else watch(exposed, show, { once: true }) // after a reload, the list is created only when it shows
+    const showOrderInList = () => exposed.value!.showOrder(orderCode)
+    if (exposed.value) showOrderInList()
+    else watch(exposed, showOrderInList, { once: true }) // after a reload, the list is created only when it shows
     router.back(pages.length - 1 - index)
   }
 }

@@ -8,10 +8,10 @@ let isBusy = false
  * A loading sign appears after 300 ms. Errors are shown. If the result is `undefined`, a message says that the map
  * service doesn't know the place.
  */
-export async function patiently<Answer>(request: () => Promise<Answer>): Promise<Answer | undefined> {
+export async function runMapRequest<Answer>(request: () => Promise<Answer>): Promise<Answer | undefined> {
   if (isBusy) return
   isBusy = true
-  const sign = setTimeout(() => showLoading('请稍候', true), 300)
+  const loadingTimer = setTimeout(() => showLoading('请稍候', true), 300)
   try {
     const result = await request()
     if (result === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
@@ -20,7 +20,7 @@ export async function patiently<Answer>(request: () => Promise<Answer>): Promise
     if (error instanceof Error) showToast({ title: error.message, icon: 'none' })
     else showError(error)
   } finally {
-    clearTimeout(sign)
+    clearTimeout(loadingTimer)
     hideLoading()
     isBusy = false
   }

@@ -10,14 +10,14 @@ export type ShownComment = PostComment & { requestedAt: number }
  * Whether the response to a new comment contains the comment. Some responses contain only the points that the comment
  * has earned.
  */
-export const isRepeated = (added?: PostComment): added is PostComment =>
+export const isCompleteComment = (added?: PostComment): added is PostComment =>
   !!(added?.id && added.content && added.nickname)
 
 /** Reply with the name of the member whom it answers. The name is empty if the reply answers the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 
 /** Returns the replies to a comment in reading order: below each reply are the replies that answer it. */
-export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
+export function repliesInReadingOrder(topId: Id, replies: PostComment[]): ThreadReply[] {
   const rows = replies.map((reply): ThreadReply => {
     const answeredId = reply.replyCommentId ?? topId
     const isDirect = sameId(answeredId, topId)

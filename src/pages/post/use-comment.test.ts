@@ -5,19 +5,19 @@ import { showToast } from '@/kit/feedback'
 import { loadOwnId } from '@/shop/people/own-id'
 import { awaitsNewLogin } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
-import { useComment } from './use-comment'
+import { useCommentField } from './use-comment'
 
 vi.mock('@/kit/feedback')
 vi.mock('@/router/ended-login', () => ({ awaitsNewLogin: vi.fn() }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
-const add = vi.spyOn(postDetailApi, 'postCommentAdd')
+const addRequest = vi.spyOn(postDetailApi, 'postCommentAdd')
 const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0].title
 const post = { id: 7, createUserid: 1 } as PostInfo
 const sent = vi.fn()
-const write = (text: string, comment?: Partial<PostComment>) => {
-  const written = useComment(() => ({ post, comment: comment as PostComment }), sent)
-  written.text = text
-  return written
+const writeComment = (text: string, comment?: Partial<PostComment>) => {
+  const commentField = useCommentField(() => ({ post, comment: comment as PostComment }), sent)
+  commentField.text = text
+  return commentField
 }
 beforeEach(() => {
   vi.clearAllMocks()
@@ -26,23 +26,26 @@ beforeEach(() => {
 
 test('a comment is never sent empty and only once by a double tap, and then leaves the field', async () => {
   useLoginStore().userInfo.id = '' // a comment can be sent even if the member's id is unknown
-  await write('  ').send()
-  expect(add).not.toHaveBeenCalled()
+  await writeComment('  ').send()
+  expect(addRequest).not.toHaveBeenCalled()
 
   const added = { point: 5 } as never
-  add.mockResolvedValueOnce({ code: '0', data: added })
-  const written = write(' 好看 ')
-  await Promise.all([written.send(), written.send()])
-  expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, loadOwnId)
+  addRequest.mockResolvedValueOnce({ code: '0', data: added })
+  const commentField = writeComment(' 好看 ')
+  await Promise.all([commentField.send(), commentField.send()])
+  expect(addRequest).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, loadOwnId)
   expect(sent).toHaveBeenCalledWith(added)
-  expect([written.text, lastToast()]).toEqual(['', '评论成功，获得5积分奖励'])
+  expect([commentField.text, lastToast()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
 test.each([null, {}])('a reply that awaits approval (response %j) shows a toast and leaves the field', async (data) => {
-  add.mockResolvedValueOnce({ code: '0', data: data as null })
-  const written = write('加微信', { id: 4, parentCommentId: 2 })
+  addRequest.mockResolvedValueOnce({ code: '0', data: data as null })
+  const written = writeComment('加微信', { id: 4, parentCommentId: 2 })
   await written.send()
-  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, loadOwnId)
+  expect(addRequest).toHaveBeenCalledWith(
+    { postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 },
+    loadOwnId,
+  )
   expect(sent).toHaveBeenCalledWith(undefined)
   expect(lastToast()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')
@@ -50,24 +53,24 @@ test.each([null, {}])('a reply that awaits approval (response %j) shows a toast 
 
 test('a refused comment stays in its field, even if the field is closed and opened again', async () => {
   const refusal = { code: '599', message: '内容违规' }
-  add.mockRejectedValueOnce(refusal)
-  await write('不行', { id: 4 }).send()
-  expect(add.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
+  addRequest.mockRejectedValueOnce(refusal)
+  await writeComment('不行', { id: 4 }).send()
+  expect(addRequest.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
   expect([lastToast(), sent.mock.calls]).toEqual(['内容违规', []])
-  expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
+  expect(useCommentField(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
 })
 
 test('an unsent comment survives an expired login, but is hidden from other members and deleted by a logout', () => {
   const login = useLoginStore()
-  const written = write('登录后再发')
+  const commentField = writeComment('登录后再发')
   login.logout()
   vi.mocked(awaitsNewLogin).mockReturnValueOnce(true)
-  expect(written.text).toBe('登录后再发')
+  expect(commentField.text).toBe('登录后再发')
   const shown = [4, 3].map((id) => {
     login.userInfo.id = id
-    return written.text
+    return commentField.text
   })
   expect(shown).toEqual(['', '登录后再发'])
   login.logout()
-  expect(written.text).toBe('')
+  expect(commentField.text).toBe('')
 })

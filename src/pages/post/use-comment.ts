@@ -22,32 +22,32 @@ interface Subject {
 }
 
 /**
- * Text field for a comment on a post, or for a reply. `sent` is called when the server has accepted the text. Its
+ * Text field for a comment on a post, or for a reply. `onSent` is called when the server has accepted the text. Its
  * `added` is missing if the text has to be reviewed first.
  */
-export function useComment(subject: () => Subject, sent: (added?: PostComment) => unknown) {
+export function useCommentField(subject: () => Subject, onSent: (added?: PostComment) => unknown) {
   const login = useLoginStore()
-  const key = () => [subject().post.id, subject().comment?.id].join('|')
+  const draftKey = () => [subject().post.id, subject().comment?.id].join('|')
   const text = computed({
     get() {
-      const draft = drafts.get(key())
-      const isOthers = draft?.writer && draft.writer !== login.userInfo.id && !awaitsNewLogin()
-      return isOthers ? '' : (draft?.text ?? '')
+      const draft = drafts.get(draftKey())
+      const belongsToOther = draft?.writer && draft.writer !== login.userInfo.id && !awaitsNewLogin()
+      return belongsToOther ? '' : (draft?.text ?? '')
     },
-    set: (typed) => drafts.set(key(), { text: typed, writer: login.userInfo.id }),
+    set: (typed) => drafts.set(draftKey(), { text: typed, writer: login.userInfo.id }),
   })
 
   const { run: send, isBusy } = useAction(async () => {
     const sentText = text.value
     const content = sentText.trim()
     if (!content) return
-    const mine = key()
+    const sentKey = draftKey()
     const { post, comment } = subject()
     const threadIds = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, loadOwnId)
-    if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // a text that was changed meanwhile stays
+    if (drafts.get(sentKey)?.text === sentText) drafts.delete(sentKey) // a text that was changed meanwhile stays
     const added = data && Object.keys(data).length ? data : undefined
-    sent(added)
+    onSent(added)
     if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
     if ((added.point ?? 0) > 0) showToast({ title: `评论成功，获得${added.point}积分奖励` })
     void useAppStore().userBehaviorTrack({ visit_user_id: post.createUserid, post_id: post.id, ev: 'post_comment' })

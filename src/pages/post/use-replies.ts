@@ -12,26 +12,26 @@ export type Replies = ReturnType<typeof createReplies>
  * Replies to a comment, and whether they and their long texts are unfolded. They are kept while the comment is scrolled
  * out of sight.
  */
-function createReplies(parentCommentId: Id, changed: () => void) {
-  const begin = newestOnly()
+function createReplies(parentCommentId: Id, onChange: () => void) {
+  const beginRequest = newestOnly()
   /** Comment for which the replies were loaded last. Each reload of the comments creates a new object. */
-  let known: ShownComment | undefined
-  let isMissing = false
+  let currentComment: ShownComment | undefined
+  let hasFailed = false
 
   /**
    * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
    * it out.
    */
-  async function load(first: PostComment[] = [], requestedAt = Date.now(), handleError = logRepliesError) {
-    const isNewest = begin()
+  async function loadReplies(first: PostComment[] = [], requestedAt = Date.now(), handleError = logRepliesError) {
+    const isNewest = beginRequest()
     try {
       const filterFirst = first.length ? 1 : 0
       const { data } = await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst })
       if (!isNewest()) return
       Object.assign(replies, { rows: [...first, ...(data ?? [])], askedAt: requestedAt })
-      isMissing = false
+      hasFailed = false
     } catch (error) {
-      isMissing = true
+      hasFailed = true
       handleError(error)
     }
   }
@@ -46,23 +46,23 @@ function createReplies(parentCommentId: Id, changed: () => void) {
      * Takes over the first reply from a new or reloaded comment, and loads the others. For the same comment as before,
      * only repeats a request that has failed.
      */
-    follow(comment: ShownComment) {
-      if (comment === known) return void (isMissing && load())
-      known = comment
+    loadFor(comment: ShownComment) {
+      if (comment === currentComment) return void (hasFailed && loadReplies())
+      currentComment = comment
       const { subList, requestedAt } = comment
       if (!subList?.length || !replies.rows.length)
         Object.assign(replies, { rows: subList ?? [], askedAt: requestedAt })
-      if (subList?.length) void load(subList, requestedAt)
+      if (subList?.length) void loadReplies(subList, requestedAt)
     },
-    fold() {
+    toggleFold() {
       replies.isOpen = !replies.isOpen
-      void load([], undefined, replies.isOpen ? showTapError : undefined)
+      void loadReplies([], undefined, replies.isOpen ? showTapError : undefined)
     },
     /** Shows the replies that the shopper has just changed, and then reloads them from the server. */
-    show(rows: PostComment[], isOpen = replies.isOpen) {
+    showAndReload(rows: PostComment[], isOpen = replies.isOpen) {
       Object.assign(replies, { rows, isOpen })
-      void load()
-      changed()
+      void loadReplies()
+      onChange()
     },
   })
   return replies
@@ -70,14 +70,14 @@ function createReplies(parentCommentId: Id, changed: () => void) {
 const logRepliesError = (error: unknown) => logUnlessRefused('replies', error)
 
 /**
- * Returns a function that finds the replies to a comment. `changed` is called when the shopper has added or deleted a
+ * Returns a function that finds the replies to a comment. `onChange` is called when the shopper has added or deleted a
  * reply.
  */
-export function useReplies(changed: () => void) {
-  const all = new Map<string, Replies>()
+export function useReplies(onChange: () => void) {
+  const repliesById = new Map<string, Replies>()
   return function repliesTo({ id }: ShownComment) {
     const key = String(id)
-    if (!all.has(key)) all.set(key, createReplies(id, changed))
-    return all.get(key)!
+    if (!repliesById.has(key)) repliesById.set(key, createReplies(id, onChange))
+    return repliesById.get(key)!
   }
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { ProductHermesDetail } from '@/api/product'
-import { bestPrice } from './best-price'
+import { explainBestPrice } from './best-price'
 
-const sumOf = (detail: ProductHermesDetail, swell?: number) => {
-  const { price, deductions, pieces } = bestPrice(detail, swell)
+const calculationText = (detail: ProductHermesDetail, swell?: number) => {
+  const { price, deductions, pieces } = explainBestPrice(detail, swell)
   const terms = deductions.map(({ title, amount }) => ` - ${title}${amount}`).join('')
   return pieces
     ? `(${price.title}${price.amount} x ${pieces}${terms}) / ${pieces}`
@@ -21,7 +21,7 @@ test.each<[ProductHermesDetail, string, swell?: number]>([
     '(零售价100 x 2 - 促销优惠20 - 优惠券30) / 2',
   ],
   [{ productSalePrice: 100, bestHermesNum: 2 }, '零售价100'],
-])('the price details for %o read %s', (detail, sum, swell) => expect(sumOf(detail, swell)).toBe(sum))
+])('the price details for %o read %s', (detail, sum, swell) => expect(calculationText(detail, swell)).toBe(sum))
 
 test('the price details say whether a coupon is from the store or the platform', () => {
   const detail = {
@@ -30,5 +30,5 @@ test('the price details say whether a coupon is from the store or the platform',
     merchantCouponItems: [{ description: '店庆券' }],
     platformCouponItems: [],
   }
-  expect(bestPrice(detail).deductions[0].notes).toEqual(['商家:店庆券'])
+  expect(explainBestPrice(detail).deductions[0].notes).toEqual(['商家:店庆券'])
 })

@@ -1,24 +1,24 @@
 import { expect, test } from 'vitest'
-import { goodsNavButtons, type Offered } from './goods-nav'
+import { purchaseButtonsFor, type ButtonConditions } from './goods-nav'
 
-const groupOf = (type: string, ...btnGroup: { type?: string; text?: string }[]) => ({ type, btnGroup })
-const both = [{}, {}]
+const makeButtonGroup = (type: string, ...btnGroup: { type?: string; text?: string }[]) => ({ type, btnGroup })
+const twoButtons = [{}, {}]
 const templateVariable = {
   Groups: [
-    groupOf('promote', ...both),
-    groupOf('seckill', ...both),
-    groupOf('collage', { type: 'oneCollage' }, { type: 'initiateCollage' }),
-    groupOf('presale', { text: '预售' }, { text: '购买' }),
+    makeButtonGroup('promote', ...twoButtons),
+    makeButtonGroup('seckill', ...twoButtons),
+    makeButtonGroup('collage', { type: 'oneCollage' }, { type: 'initiateCollage' }),
+    makeButtonGroup('presale', { text: '预售' }, { text: '购买' }),
   ],
 }
 const inStock = { stockNum: 8 }
-const start = { hermesStatus: 2, hermesStartTime: '2026-05-20 10:00:00' }
+const notStarted = { hermesStatus: 2, hermesStartTime: '2026-05-20 10:00:00' }
 const deposit = { deposit: 20, depositEndTime: Date.parse('2026-05-20T10:00:00+08:00') }
 
-const buttonText = ({ type, text, price, note, disabled }: ReturnType<typeof goodsNavButtons>[number]) =>
+const buttonText = ({ type, text, price, note, disabled }: ReturnType<typeof purchaseButtonsFor>[number]) =>
   `${type} ${[text, price, note].filter((part) => part != null && part !== '').join(' ')}${disabled ? ' (off)' : ''}`
 
-test.each<[string, Offered, string[]]>([
+test.each<[string, ButtonConditions, string[]]>([
   ['plain', {}, ['cartBtn 加入购物车', 'buyBtn 立即购买']],
   ['not for the cart', { canAddCart: false }, ['buyBtn 立即购买']],
   ['off sale, and without stock', { canSale: false, stockNumType: 2 }, ['goBtn 再逛逛']],
@@ -26,7 +26,7 @@ test.each<[string, Offered, string[]]>([
   ['for points', { pageType: 18 }, ['buyBtn 立即兑换']],
   ['for points, elsewhere', { pageType: 18, canAreaNotSale: true }, ['buyBtn 立即兑换 (off)']],
   ['elsewhere', { canAreaNotSale: true }, ['cartBtn 加入购物车 (off)', 'buyBtn 立即购买 (off)']],
-  ['not started', { sku: { hermesType: 1500, ...start } }, ['startBtn 05.20 10:00:00开始 (off)']],
+  ['not started', { sku: { hermesType: 1500, ...notStarted } }, ['startBtn 05.20 10:00:00开始 (off)']],
   ['seckill', { sku: { hermesType: 1500, hermesStatus: 4 }, canAddCart: false }, ['buyBtn 立即购买']],
   ['a kind without buttons', { sku: { hermesType: 1400 } }, []],
   [
@@ -51,7 +51,7 @@ test.each<[string, Offered, string[]]>([
     ['buyBtn 立即购买 05.20 10:00:00结束'],
   ],
   ['pre-sale of the other kind', { sku: { hermesType: 2000 } }, ['buyBtn 立即购买']],
-])('the product page has the right buttons for a product: %s', (_, offered, faces) => {
-  const buttons = goodsNavButtons({ templateVariable, canAddCart: true, priceAndStock: inStock, ...offered })
-  expect(buttons.map(buttonText)).toEqual(faces)
+])('the product page has the right buttons for a product: %s', (_, conditions, texts) => {
+  const buttons = purchaseButtonsFor({ templateVariable, canAddCart: true, priceAndStock: inStock, ...conditions })
+  expect(buttons.map(buttonText)).toEqual(texts)
 })

@@ -24,7 +24,7 @@ export interface GoodsNavSettings {
   Groups?: { type: string; btnGroup: { type?: string; text?: string; backgroundColor?: string }[] }[]
 }
 
-export interface Offered {
+export interface ButtonConditions {
   templateVariable?: GoodsNavSettings
   canSale?: boolean | number
   /** 2: sold out. If a variant is chosen, this is about the variant. */
@@ -38,7 +38,7 @@ export interface Offered {
   productHermesBelt?: ProductHermesBelt | null
 }
 
-const groups: Record<number, string> = {
+const buttonGroupNames: Record<number, string> = {
   [HermesType.preSale]: 'presale',
   [HermesType.plainPreSale]: 'presale',
   [HermesType.discount]: 'discount',
@@ -51,36 +51,41 @@ const groups: Record<number, string> = {
  * Whether the product isn't sold in the area of the delivery address or pickup station. False if the product is sold
  * out anyway.
  */
-export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
+export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: ButtonConditions) =>
   !!canAreaNotSale && priceAndStock?.stockNum !== 0
 
 /** Texts of the buttons, unless the retailer has set others. */
-const names: Record<string, string> = { cartBtn: '加入购物车', oneCollage: '一人团', initiateCollage: '发起拼团' }
+const defaultTexts: Record<string, string> = {
+  cartBtn: '加入购物车',
+  oneCollage: '一人团',
+  initiateCollage: '发起拼团',
+}
 
 /**
  * Returns the buttons for buying the product. If there are several reasons why it can't be bought, the first decides.
  */
-export function goodsNavButtons(offered: Offered): NavButton[] {
-  const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = offered
+export function purchaseButtonsFor(conditions: ButtonConditions): NavButton[] {
+  const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = conditions
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
-  if (pageType === SearchPageType.points) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
+  if (pageType === SearchPageType.points)
+    return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(conditions) }]
   const start = promotionStartText(sku, priceAndStock)
   if (start) return [{ type: 'startBtn', text: start, disabled: true }]
 
-  const kind = groups[sku?.hermesType ?? 0] ?? 'promote'
-  const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
-  const disabled = !!offered.canAreaNotSale
+  const groupName = buttonGroupNames[sku?.hermesType ?? 0] ?? 'promote'
+  const buttons = templateVariable?.Groups?.find(({ type }) => type === groupName)?.btnGroup ?? []
+  const disabled = !!conditions.canAreaNotSale
   const captionOf = (type: string, text: string) =>
-    promotionButtonCaption(type, sku, offered.productHermesBelt) ?? { text }
-  if (kind === 'presale') {
+    promotionButtonCaption(type, sku, conditions.productHermesBelt) ?? { text }
+  if (groupName === 'presale') {
     const background = buttons[0]?.backgroundColor
     return [{ type: 'buyBtn', background, disabled, ...captionOf('buyBtn', '立即购买') }]
   }
   return buttons
     .map(({ type, text, backgroundColor: background }, index): NavButton => {
       const shownType = type || ['cartBtn', 'buyBtn'][index] || 'buyBtn'
-      const caption = captionOf(shownType, text || names[shownType] || '立即购买')
+      const caption = captionOf(shownType, text || defaultTexts[shownType] || '立即购买')
       return { type: shownType, background, disabled, ...caption }
     })
     .filter(({ type }, index) => index || type !== 'cartBtn' || canAddCart)

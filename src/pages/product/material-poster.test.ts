@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PosterBox, PosterItem } from '@/utils/picture'
-import { layMaterialPoster, posterWidth } from './material-poster'
+import { planMaterialPoster, posterWidth } from './material-poster'
 
 const sharer = { picture: 'face', name: '小满', words: '推荐给你' }
 const product = { text: '一句很长的推荐语', price: '89.00' }
@@ -17,9 +17,9 @@ function positionItems(items: PosterItem[]) {
 }
 
 /** Minimum space around the QR code, in the units of the poster's plan. Phones can't read the code without it. */
-const white = 8
-const overlap = (one: PosterBox & { item: PosterItem }, other: PosterBox & { item: PosterItem }) => {
-  const gap = [one, other].some(({ item }) => item.type === 'image' && item.src === 'code') ? white : 0
+const quietZone = 8
+const doOverlap = (one: PosterBox & { item: PosterItem }, other: PosterBox & { item: PosterItem }) => {
+  const gap = [one, other].some(({ item }) => item.type === 'image' && item.src === 'code') ? quietZone : 0
   return (
     Math.min(one.ex, other.ex) - Math.max(one.sx, other.sx) > -gap &&
     Math.min(one.ey, other.ey) - Math.max(one.sy, other.sy) > -gap
@@ -34,22 +34,22 @@ test.each([
   [5, 860],
 ])('a poster with %i pictures is %i high, and nothing on it overlaps', (count, height) => {
   const pictures = Array.from({ length: count }, (_, index) => `picture ${index}`)
-  const poster = layMaterialPoster({ pictures, sharer, product, code: 'code' })
+  const poster = planMaterialPoster({ pictures, sharer, product, code: 'code' })
   expect(poster.height).toBe(height)
 
   const boxes = positionItems(poster.items)
   for (const { ex, ey } of boxes) expect(ex <= posterWidth && ey <= height).toBe(true)
   const images = boxes.filter(({ item }) => item.type === 'image')
   expect(images).toHaveLength(count + 3)
-  expect(images.filter((one) => images.some((other) => other !== one && overlap(one, other)))).toEqual([])
+  expect(images.filter((one) => images.some((other) => other !== one && doOverlap(one, other)))).toEqual([])
   const words = boxes.find(({ item }) => item.type === 'text' && item.text === product.text)!
-  expect(images.filter((image) => overlap(image, words))).toEqual([])
+  expect(images.filter((image) => doOverlap(image, words))).toEqual([])
 })
 
 test('a poster leaves out the sharer, the price and the QR code if they are missing', () => {
   const textsOf = (items: PosterItem[]) => items.flatMap((item) => (item.type === 'text' ? item.text.trim() || [] : []))
-  expect(textsOf(layMaterialPoster({ pictures: ['one'], product: { text: '' } }).items)).toEqual(['Lumeno'])
-  expect(textsOf(layMaterialPoster({ pictures: ['one'], code: 'code' }).items).slice(1)).toEqual([
+  expect(textsOf(planMaterialPoster({ pictures: ['one'], product: { text: '' } }).items)).toEqual(['Lumeno'])
+  expect(textsOf(planMaterialPoster({ pictures: ['one'], code: 'code' }).items).slice(1)).toEqual([
     expect.stringContaining('健康生活'),
     '长按识别太阳码',
   ])
@@ -59,6 +59,6 @@ test.each([
   [89, ['¥', '89.00']],
   ['50积分+9.9元', ['50积分+9.9元']],
 ])('a poster shows the price %s as the product page does', (price, texts) => {
-  const { items } = layMaterialPoster({ pictures: ['one'], product: { text: '好', price } })
+  const { items } = planMaterialPoster({ pictures: ['one'], product: { text: '好', price } })
   expect(items.flatMap((item) => (item.type === 'text' ? item.text : [])).slice(-texts.length)).toEqual(texts)
 })

@@ -6,8 +6,8 @@ import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
  * Converts the units of the layouts, in which the poster is 351 wide, to the units of the poster's plan. Font sizes are
  * already in the plan's units.
  */
-const px = (units: number) => units * 2
-export const posterWidth = px(351)
+const toPlanUnits = (units: number) => units * 2
+export const posterWidth = toPlanUnits(351)
 
 type Box = [x: number, y: number, width: number, height: number]
 
@@ -73,27 +73,27 @@ interface MaterialPoster {
 
 const slogan = '健康生活，由此开始！精选好物，每一件都匠心独运。提升生活品质，快来探索，开启你的健康生活新篇章'
 
-const below =
+const belowPrevious =
   (gap: number) =>
-  ({ ey }: PosterBox) => ({ y: ey + px(gap) })
+  ({ ey }: PosterBox) => ({ y: ey + toPlanUnits(gap) })
 
-const picture = (src: string, [x, y, w, h]: Box, r = 5): PosterItem => ({
+const pictureItem = (src: string, [x, y, w, h]: Box, r = 5): PosterItem => ({
   type: 'image',
   src,
-  x: px(x),
-  y: px(y),
-  w: px(w),
-  h: px(h),
-  r: px(r),
+  x: toPlanUnits(x),
+  y: toPlanUnits(y),
+  w: toPlanUnits(w),
+  h: toPlanUnits(h),
+  r: toPlanUnits(r),
 })
 
 /** Returns a text that ends where the sharer's picture begins, and that doesn't cover the shop's name. */
-const sharerText = (text: string, y: number, size: number, style: Partial<PosterText>): PosterText => ({
+const sharerTextItem = (text: string, y: number, size: number, style: Partial<PosterText>): PosterText => ({
   type: 'text',
   text,
-  x: px(120),
-  y: px(y),
-  w: px(184),
+  x: toPlanUnits(120),
+  y: toPlanUnits(y),
+  w: toPlanUnits(184),
   font: { size, weight: style.font?.weight },
   color: style.color,
   line: { height: 30, num: 1 },
@@ -101,27 +101,44 @@ const sharerText = (text: string, y: number, size: number, style: Partial<Poster
 })
 
 function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['product']>): PosterItem[] {
-  const red = { color: '#FF0000', w: px(150) }
+  const red = { color: '#FF0000', w: toPlanUnits(150) }
   const textItem: PosterItem = {
     type: 'text',
     text: text || '    ', // keeps the height of the line
-    x: px(16),
-    w: px(240),
+    x: toPlanUnits(16),
+    w: toPlanUnits(240),
     font: { size: 28, weight: 'bold' },
     line: { height: 36, num: 2 },
     wordWrap: 'break-word',
-    callBack: below(10),
+    callBack: belowPrevious(10),
   }
   if (!price) return [textItem]
-  const bold = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
+  const boldStyle = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
   // A price in points is a text, such as "50积分+9.9元".
   if (Number.isNaN(Number(price)))
-    return [textItem, { type: 'text', text: String(price), x: px(16), ...bold(40), w: px(245), callBack: below(25) }]
+    return [
+      textItem,
+      {
+        type: 'text',
+        text: String(price),
+        x: toPlanUnits(16),
+        ...boldStyle(40),
+        w: toPlanUnits(245),
+        callBack: belowPrevious(25),
+      },
+    ]
   return [
     textItem,
-    { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
+    { type: 'text', text: '¥', x: toPlanUnits(16), ...boldStyle(28), callBack: belowPrevious(25) },
     // The amount is on the same line as the "¥" sign.
-    { type: 'text', text: formatAmount(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
+    {
+      type: 'text',
+      text: formatAmount(price),
+      x: toPlanUnits(25),
+      ...boldStyle(56),
+      w: undefined,
+      callBack: belowPrevious(-22),
+    },
     ...(priceTag
       ? [
           {
@@ -130,7 +147,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
             color: red.color,
             font: { size: 22 },
             line: { height: 34 },
-            callBack: ({ ex, sy }: PosterBox) => ({ x: ex + px(6), y: sy + px(2) }),
+            callBack: ({ ex, sy }: PosterBox) => ({ x: ex + toPlanUnits(6), y: sy + toPlanUnits(2) }),
           } as const,
         ]
       : []),
@@ -138,36 +155,52 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
 }
 
 /** Returns the plan by which the poster is drawn, with the poster's size. */
-export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
+export function planMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
   const { height, boxes, shown } = layouts[pictures.length - 1]
   const items: PosterItem[] = [
-    picture('icon.svg', [16, 16, 32, 32]),
-    { type: 'text', text: 'Lumeno', x: px(56), y: px(24), font: { size: 28, weight: 'bold' }, line: { height: 34 } },
-    ...(sharer?.picture ? [picture(sharer.picture, [311, 20, 24, 24], 50)] : []),
+    pictureItem('icon.svg', [16, 16, 32, 32]),
+    {
+      type: 'text',
+      text: 'Lumeno',
+      x: toPlanUnits(56),
+      y: toPlanUnits(24),
+      font: { size: 28, weight: 'bold' },
+      line: { height: 34 },
+    },
+    ...(sharer?.picture ? [pictureItem(sharer.picture, [311, 20, 24, 24], 50)] : []),
     ...(sharer
       ? [
-          sharerText(sharer.name, 17, 24, {}),
-          sharerText(sharer.words, 36, 18, { color: '#989FA7', font: { weight: 'bold' } }),
+          sharerTextItem(sharer.name, 17, 24, {}),
+          sharerTextItem(sharer.words, 36, 18, { color: '#989FA7', font: { weight: 'bold' } }),
         ]
       : []),
-    ...pictures.map((src, index) => picture(src, boxes[index])),
+    ...pictures.map((src, index) => pictureItem(src, boxes[index])),
     ...(product
       ? productItems(product)
-      : [{ type: 'text', text: slogan, x: px(16), w: px(230), line: { height: 34 }, callBack: below(12) } as const]),
+      : [
+          {
+            type: 'text',
+            text: slogan,
+            x: toPlanUnits(16),
+            w: toPlanUnits(230),
+            line: { height: 34 },
+            callBack: belowPrevious(12),
+          } as const,
+        ]),
     ...(code
       ? [
-          picture(code, [267, height - 96, 68, 68]),
+          pictureItem(code, [267, height - 96, 68, 68]),
           {
             type: 'text',
             text: '长按识别太阳码',
-            x: px(269),
-            w: px(78),
+            x: toPlanUnits(269),
+            w: toPlanUnits(78),
             font: { size: 18 },
             color: '#666666',
-            callBack: below(6),
+            callBack: belowPrevious(6),
           } as const,
         ]
       : []),
   ]
-  return { width: posterWidth, height: px(height), radius: 2, items, shown }
+  return { width: posterWidth, height: toPlanUnits(height), radius: 2, items, shown }
 }

@@ -14,14 +14,14 @@ import { mainPriceOf } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
 import { sameId } from '@/utils/same-id'
-import { announcedBelt, type Band } from './band'
-import { useEarning } from './use-earning'
-import { useGroupFeed } from './use-group-feed'
-import { useDrawnBlocks, useLayout } from './use-layout'
-import { useOffer } from './use-offer'
-import { productPage } from './use-product-page'
+import { announcedPromotion, type PromotionBand } from './band'
+import { useShareCommission } from './use-earning'
+import { useOpenGroups } from './use-group-feed'
+import { useGraduallyDrawnBlocks, useProductLayout } from './use-layout'
+import { useVariantOffer } from './use-offer'
+import { productPageKey } from './use-product-page'
 import { providePurchase } from './use-purchase'
-import { useSurroundings } from './use-surroundings'
+import { useVariantIndependentData } from './use-surroundings'
 
 function createProductPage() {
   const page = usePage()!
@@ -29,19 +29,25 @@ function createProductPage() {
   const product = useProduct()
   const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
-  const { refreshSku, ...offer } = useOffer(product, track)
-  const layout = useLayout()
-  const { loadAround, ...surroundings } = useSurroundings(product, place, layout)
-  const { loadCommission, ...earning } = useEarning(product)
+  const { refreshSku, ...offer } = useVariantOffer(product, trackProduct)
+  const layout = useProductLayout()
+  const { loadVariantIndependentData, ...variantIndependentData } = useVariantIndependentData(product, place, layout)
+  const { loadCommission, ...earning } = useShareCommission(product)
 
   const belt = () => offer.productHermesBelt.value
-  const purchase = providePurchase({ product, place, belt, choose, move })
-  const groups = useGroupFeed(() => {
+  const purchase = providePurchase({
+    product,
+    place,
+    belt,
+    onVariantChosen: chooseVariant,
+    onPlaceChange: refreshForPlace,
+  })
+  const groups = useOpenGroups(() => {
     const { hermesId, hermesType } = sku.value
     return hermesId && hermesType === HermesType.groupBuy ? { skuId: shownId.value, hermesId } : undefined
   })
 
-  let nameShared = (_ids: (Id | undefined)[]) => {}
+  let assignGoodsToSharer = (_ids: (Id | undefined)[]) => {}
   /**
    * Whether the rest of the first screen can be shown, below the product's price and name. Its parts appear together.
    * Parts that take longer than a second to load appear later.
@@ -52,42 +58,42 @@ function createProductPage() {
    * Token of the member for whom the page was loaded. For another member, the whole page loads again, since more than
    * the prices may differ.
    */
-  let member: string | undefined
-  async function load() {
-    member = minCache.get('ut')
+  let memberToken: string | undefined
+  async function loadProductPage() {
+    memberToken = minCache.get('ut')
     const blocks = layout.loadLayout(mpId.value)
     if (!(await product.load(1000))) return
     const skus = product.skuMpIdList.value ?? []
-    nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
+    assignGoodsToSharer([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     mayLoadOffers = true
-    const firstScreen = Promise.all([blocks, refreshSku(), surroundings.specials.reload()])
+    const firstScreen = Promise.all([blocks, refreshSku(), variantIndependentData.specials.reload()])
     await Promise.race([firstScreen, pause(1000)])
-    const isOpening = !isSettled.value
+    const isFirstLoad = !isSettled.value
     isSettled.value = true
     await nextFrame()
-    const rest = [isOpening && loadAround(), place.checkSaleArea(), loadCommission()]
+    const rest = [isFirstLoad && loadVariantIndependentData(), place.checkSaleArea(), loadCommission()]
     await Promise.all(rest).catch((error) => logUnlessRefused('product', error))
-    track('product_detail')
+    trackProduct('product_detail')
   }
 
   // If the price loads late, the chosen variant isn't known at first. The offers are then loaded for the whole product,
   // and again for the variant.
   watch(baseInfoLoaded, () => mayLoadOffers && void refreshSku())
 
-  async function open() {
+  async function loadWithSharer() {
     try {
       const { shared, assignGoods } = await saveSharer(query)
-      nameShared = assignGoods
+      assignGoodsToSharer = assignGoods
       if (shared?.mpId) mpId.value = shared.mpId
       if (shared?.pageType && shared.pageType !== pageType)
         return await router.replace({ name: 'ProductDetail', params: { ...query, pageType: shared.pageType } })
-      await load()
+      await loadProductPage()
     } catch (error) {
       product.handleLoadError(error)
     }
   }
   // Draws the data of the tapped tile before the first request, since each request costs a few ms.
-  const opening = given.mpName ? nextFrame().then(open) : open()
+  const opening = given.mpName ? nextFrame().then(loadWithSharer) : loadWithSharer()
 
   /**
    * Reloads price and offers after the server has refused an action: the product may have sold out, or cost more by
@@ -100,32 +106,32 @@ function createProductPage() {
   })
 
   let isFirstShow = true
-  async function show() {
-    const isWhole = isFirstShow || member !== minCache.get('ut')
-    if (!isWhole) void refreshSku()
-    if (isSettled.value) void loadAround()
-    if (!(await place.loadStationIfNeeded()) || !isWhole) return
+  async function refreshOnShow() {
+    const needsWholeReload = isFirstShow || memberToken !== minCache.get('ut')
+    if (!needsWholeReload) void refreshSku()
+    if (isSettled.value) void loadVariantIndependentData()
+    if (!(await place.loadStationIfNeeded()) || !needsWholeReload) return
     isFirstShow = false
     await opening
     await new Promise<void>(whenIdle)
     // If the shopper has left the page meanwhile, it loads when they return.
-    if (page.isTop.value) await load()
+    if (page.isTop.value) await loadProductPage()
     else isFirstShow = true
   }
-  onShow(() => void show().catch(showError))
-  onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOutdated() && load()))
+  onShow(() => void refreshOnShow().catch(showError))
+  onOnline(() => void (state.value === 'failed' ? loadWithSharer() : product.isPriceOutdated() && loadProductPage()))
 
-  function move(isReturn: boolean) {
+  function refreshForPlace(isReturn: boolean) {
     if (!isReturn) {
-      offer.refreshPrices() // on a return, `show` refreshes them
-      void surroundings.live.reload()
+      offer.refreshPrices() // on a return, `refreshOnShow` refreshes them
+      void variantIndependentData.live.reload()
     }
     void product.reloadPrice()
     void layout.loadLayout()
   }
 
   /** Changes the chosen variant. The popup responds to the tap first, and then the page below changes. */
-  async function choose(sku: SpecCombination) {
+  async function chooseVariant(sku: SpecCombination) {
     if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
     product.selectVariant(sku)
@@ -135,14 +141,16 @@ function createProductPage() {
   /**
    * Promotion that the page shows: one that was announced and hasn't started yet or, if there is none, the running one.
    */
-  const band = computed((): Band | null | undefined => announcedBelt(sku.value, product.externalPrice.value) ?? belt())
+  const band = computed(
+    (): PromotionBand | null | undefined => announcedPromotion(sku.value, product.externalPrice.value) ?? belt(),
+  )
   reloadAt(
     () => band.value?.endTime,
     () => Promise.all([product.loadPrice(), refreshSku()]),
   )
 
-  function track(ev: string) {
-    const { orgId = '', storeName = '' } = surroundings.store.data ?? {}
+  function trackProduct(ev: string) {
+    const { orgId = '', storeName = '' } = variantIndependentData.store.data ?? {}
     void useAppStore().userBehaviorTrack({ store_id: orgId, pri: shownId.value, prn: storeName, ev })
   }
 
@@ -150,24 +158,24 @@ function createProductPage() {
     product,
     purchase,
     ...offer,
-    ...surroundings,
+    ...variantIndependentData,
     ...earning,
     ...layout,
-    ...useDrawnBlocks(layout.moduleList, isSettled),
+    ...useGraduallyDrawnBlocks(layout.moduleList, isSettled),
     groups,
     band,
     /**
      * Whether the price can be shown. Until the page's own price has loaded, the price of the tapped tile may be
      * enough.
      */
-    isPriceKnown: computed(
+    hasPrice: computed(
       () =>
         product.isPriced.value ||
         (!!given.mpName && (state.value !== 'ready' || mainPriceOf(priceAndStock.value) != null)),
     ),
     isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
     isSettled,
-    open,
+    loadWithSharer,
     /** Whether each popup of the page is open. The popup for choosing a variant isn't among them. */
     popups: reactive({ serves: false, params: false, address: false, coupon: false, share: false }),
   })
@@ -178,6 +186,6 @@ export type ProductPage = ReturnType<typeof createProductPage>
 /** Creates the data of a product page, which its blocks get by `useProductPage`. */
 export function provideProductPage(): ProductPage {
   const page = createProductPage()
-  provide(productPage, page)
+  provide(productPageKey, page)
   return page
 }

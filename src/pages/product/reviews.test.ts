@@ -2,8 +2,8 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import type { ProductComment } from '@/api/product'
 import productCommentBox from './components/productCommentBox.vue'
-import { raterCount, reviewCard } from './reviews'
-import { productPage } from './use-product-page'
+import { reviewCountText, reviewCardProps } from './reviews'
+import { productPageKey } from './use-product-page'
 
 test.each([
   [null, ''],
@@ -15,7 +15,7 @@ test.each([
   [3500, '3000+'],
   [10_000, '10000+'],
   [25_000, '2万+'],
-])('%s reviewers are shown as %s', (count, text) => expect(raterCount(count)).toBe(text))
+])('%s reviewers are shown as %s', (count, text) => expect(reviewCountText(count)).toBe(text))
 
 const review = {
   requestedAt: 0,
@@ -38,11 +38,11 @@ test.each<[Partial<ProductComment>, string]>([
   [{ mpAttr: 'no list' }, ''],
   [{}, ''],
 ])('a review with %j shows the bought variant as "%s"', (bought, text) =>
-  expect(reviewCard({ ...review, ...bought }).productColor).toBe(text),
+  expect(reviewCardProps({ ...review, ...bought }).productColor).toBe(text),
 )
 
 const templateVariable = { title: '商品评价', showCommentBtn: true, showConsultBtn: true }
-function textOf(
+function commentBoxText(
   { count, ...rate }: { count?: unknown; positiveRate?: number },
   consultConfigVO = {},
   reviews: object[] | null = [review],
@@ -53,17 +53,17 @@ function textOf(
     feedback: { data: { count, rate } },
     permissions: { data: { consultConfigVO } },
   }
-  const global = { provide: { [productPage as symbol]: page } }
+  const global = { provide: { [productPageKey as symbol]: page } }
   return mount(productCommentBox, { props: { templateVariable }, global }).text()
 }
 
 test('the review block lets shoppers ask only if the shop allows it, and hides an unknown rating', () => {
   const open = { publish: 1 }
-  expect(textOf({ positiveRate: 0 })).toContain('好评度0%')
-  expect(textOf({})).not.toContain('购买咨询')
-  expect(textOf({}, open)).not.toContain('好评度')
-  expect(textOf({ count: 0 }, open)).toMatch(/购买咨询$/)
-  expect(textOf({ count: '3' }, open)).toContain('购买咨询(3)')
-  expect(textOf({}, {}, [])).toContain('暂无评价')
-  expect(textOf({}, {}, null)).not.toContain('暂无评价')
+  expect(commentBoxText({ positiveRate: 0 })).toContain('好评度0%')
+  expect(commentBoxText({})).not.toContain('购买咨询')
+  expect(commentBoxText({}, open)).not.toContain('好评度')
+  expect(commentBoxText({ count: 0 }, open)).toMatch(/购买咨询$/)
+  expect(commentBoxText({ count: '3' }, open)).toContain('购买咨询(3)')
+  expect(commentBoxText({}, {}, [])).toContain('暂无评价')
+  expect(commentBoxText({}, {}, null)).not.toContain('暂无评价')
 })

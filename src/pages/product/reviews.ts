@@ -3,13 +3,13 @@ import type { ProductComment, ProductCommentQuery } from '@/api/product'
 import { parseList } from '@/utils/request/json-text'
 
 /** Returns the variant that was bought, such as "规格:颜色 红尺码 L". */
-function boughtText({ productColor, mpAttr }: ProductComment) {
+function boughtVariantText({ productColor, mpAttr }: ProductComment) {
   const attributes = parseList(mpAttr).map(({ name, value }) => [name, value].filter(Boolean).join(' '))
   return productColor || (attributes.length ? `规格:${attributes.join('')}` : '')
 }
 
 /** Returns the props for a review's card, which shows the first follow-up and the store's first reply. */
-export function reviewCard(review: ProductComment & { requestedAt?: number }) {
+export function reviewCardProps(review: ProductComment & { requestedAt?: number }) {
   const { followUpCommentList, snsMpCommentReplyList } = review
   const followUp = followUpCommentList?.[0]
   return {
@@ -19,7 +19,7 @@ export function reviewCard(review: ProductComment & { requestedAt?: number }) {
     rate: review.rate,
     content: review.content,
     createTime: review.createTime,
-    productColor: boughtText(review),
+    productColor: boughtVariantText(review),
     snsMerchantProductCommentShine: review.snsMerchantProductCommentShine ?? undefined,
     addTime: followUp?.createTime,
     addContent: followUp?.content,
@@ -39,7 +39,7 @@ export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'ha
 }
 
 /** Returns the number of reviews as a text. Numbers above 100 are rounded down, such as 350 to "300+". */
-export function raterCount(raters?: number | string | null) {
+export function reviewCountText(raters?: number | string | null) {
   if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)
   if (raters > 10_000) return `${Math.floor(raters / 10_000)}万+`

@@ -16,7 +16,7 @@ const reviewTexts: Record<number, string> = {
 }
 
 /** Manages the commission that a member earns by sharing the product, as a distributor or as a maker ("创客"). */
-export function useEarning(product: Product) {
+export function useShareCommission(product: Product) {
   const router = useRouter()
   const login = useLoginStore()
   const needLogin = useLoginGate()
@@ -46,7 +46,7 @@ export function useEarning(product: Product) {
     else if (makerStatus === makerStatuses.papersMissing)
       showMakerDialog('申请完善创客信息，分享才可获得佣金奥~', '认证')
     else if (reviewTexts[makerStatus]) showMakerDialog(reviewTexts[makerStatus], '查看')
-    else openMaterial()
+    else openShareMaterial()
   })
 
   const showMakerDialog = (content: string, confirmText: string) =>
@@ -57,10 +57,10 @@ export function useEarning(product: Product) {
       showCancelButton: true,
       cancelText: '继续分享',
       confirm: () => router.push('MyMakerEdit'),
-      cancel: openMaterial,
+      cancel: openShareMaterial,
     })
 
-  const openMaterial = () => {
+  const openShareMaterial = () => {
     const { pageType, isPoints } = product
     void router.push({
       name: 'selectMaterial',

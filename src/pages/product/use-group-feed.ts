@@ -4,50 +4,53 @@ import type { Id } from '@/api/types'
 import { onHide, onShow, usePage } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 
-const groupsShown = 3300
-const messagesRest = 10_000
+const groupsInterval = 3300
+const messagesInterval = 10_000
 
 interface Feed {
   collageMessageList: CollageMessage[]
   collageCanJoinList: CollageOpenGroup[]
   collageCanJoinPage: number
 }
-const silence = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], collageCanJoinPage: 1 })
+const emptyFeed = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], collageCanJoinPage: 1 })
 
 /**
  * Loads the open groups of a group purchase, and messages about members who have just founded or joined a group. Both
  * are requested again and again, as long as the page is visible. The open groups come two at a time. After the last of
  * them, the requests begin again with the first.
  */
-export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
-  const own = usePage()
-  const feed = reactive(silence())
+export function useOpenGroups(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
+  const ownPage = usePage()
+  const feed = reactive(emptyFeed())
   /** Changes each time the requests start or stop. Responses to earlier requests are then ignored. */
-  let run = 0
+  let runNumber = 0
   const timers = new Set<ReturnType<typeof setTimeout>>()
 
-  function stop() {
-    run++
+  function stopRequests() {
+    runNumber++
     timers.forEach(clearTimeout)
     timers.clear()
   }
 
-  function start() {
-    stop()
+  function startRequests() {
+    stopRequests()
     const query = groupBuy()
-    if (!query || own?.isTop.value === false) return
-    const mine = run
+    if (!query || ownPage?.isTop.value === false) return
+    const ownRun = runNumber
 
     /** Repeats a request. `handleRows` returns the pause before the next request, in ms. */
-    async function repeat<Row>(request: () => Promise<{ data: Row[] | null }>, handleRows: (rows: Row[]) => number) {
-      let pause = messagesRest
+    async function repeatRequest<Row>(
+      request: () => Promise<{ data: Row[] | null }>,
+      handleRows: (rows: Row[]) => number,
+    ) {
+      let pause = messagesInterval
       try {
         const { data } = await request()
-        if (mine === run) pause = handleRows(data ?? [])
+        if (ownRun === runNumber) pause = handleRows(data ?? [])
       } catch (error) {
         logUnlessRefused('open groups', error)
       }
-      if (mine === run) timers.add(setTimeout(() => void repeat(request, handleRows), pause))
+      if (ownRun === runNumber) timers.add(setTimeout(() => void repeatRequest(request, handleRows), pause))
     }
 
     let page = 1
@@ -56,20 +59,20 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
      * the whole list was received without it, since somebody may be reading its row.
      */
     const receivedCodes = new Set<string>()
-    void repeat(
+    void repeatRequest(
       () => getCollageMessageList(query),
       (messages) => {
         feed.collageMessageList = messages
-        return Math.max(messagesRest, groupsShown * messages.length)
+        return Math.max(messagesInterval, groupsInterval * messages.length)
       },
     )
-    void repeat(
+    void repeatRequest(
       () => getCollageCanJoinList({ ...query, page, limit: 2 }),
       (groups) => {
         const wasReceived = ({ code }: CollageOpenGroup) => receivedCodes.has(code)
         // After the last page, some services return no groups, and others return the last page again.
         if (groups.every(wasReceived)) {
-          const pause = page === 1 ? groupsShown : 0
+          const pause = page === 1 ? groupsInterval : 0
           feed.collageCanJoinList = feed.collageCanJoinList.filter(wasReceived)
           receivedCodes.clear()
           page = 1
@@ -82,7 +85,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
         }
         feed.collageCanJoinList = [...rows.values()]
         feed.collageCanJoinPage = page++
-        return groupsShown
+        return groupsInterval
       },
     )
   }
@@ -90,12 +93,12 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
   watch(
     () => JSON.stringify(groupBuy()),
     () => {
-      Object.assign(feed, silence())
-      start()
+      Object.assign(feed, emptyFeed())
+      startRequests()
     },
   )
-  onShow(start)
-  onHide(stop)
-  onScopeDispose(stop)
+  onShow(startRequests)
+  onHide(stopRequests)
+  onScopeDispose(stopRequests)
   return feed
 }

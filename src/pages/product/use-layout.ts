@@ -29,7 +29,7 @@ whenIdle(() => {
 })
 
 /** First block of every product page, with the most common settings. It is drawn until the layout has loaded. */
-const head: CmsModule = {
+const defaultHead: CmsModule = {
   id: 0,
   pageId: 0,
   templateCode: 'product-info',
@@ -39,21 +39,21 @@ const head: CmsModule = {
 /**
  * Returns the layout of the product page: its blocks in the order that the retailer has chosen, with their settings.
  */
-export function useLayout() {
-  const moduleList = shallowRef(lastLayout ?? [head])
-  const isLayoutKnown = computed(() => moduleList.value[0] !== head)
-  const settingsOf = (templateCode: string) =>
+export function useProductLayout() {
+  const moduleList = shallowRef(lastLayout ?? [defaultHead])
+  const isLayoutLoaded = computed(() => moduleList.value[0] !== defaultHead)
+  const moduleSettingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
   /** Message if the layout couldn't be loaded. The page then has only its first block. */
   const layoutFailure = ref('')
-  let shownId: Id = ''
+  let layoutProductId: Id = ''
   const retry = useRetry(loadLayout)
-  const begin = newestOnly()
-  async function loadLayout(mpId = shownId) {
-    shownId = mpId
+  const beginRequest = newestOnly()
+  async function loadLayout(mpId = layoutProductId) {
+    layoutProductId = mpId
     isRequested = true
-    const isNewest = begin(getMapInfo().cityCode) // an opening page requests the layout twice, and either response will do
+    const isNewest = beginRequest(getMapInfo().cityCode) // an opening page requests the layout twice, and either response will do
     try {
       const modules = (await loadModules(mpId)) ?? []
       if (!isNewest()) return
@@ -62,21 +62,21 @@ export function useLayout() {
       layoutFailure.value = ''
       retry.stopRetrying()
     } catch (error) {
-      if (!isLayoutKnown.value) layoutFailure.value = refusalTextOf(error) ?? '没有加载完整，请稍后再试'
+      if (!isLayoutLoaded.value) layoutFailure.value = refusalTextOf(error) ?? '没有加载完整，请稍后再试'
       retry.scheduleRetry(error)
     }
   }
 
   return {
     moduleList,
-    isLayoutKnown,
+    isLayoutLoaded,
     layoutFailure,
-    settingsOf,
+    moduleSettingsOf,
     loadLayout,
     hasBlock: (wanted: string) => moduleList.value.some(({ templateCode }) => templateCode === wanted),
-    headSettings: computed(() => settingsOf('product-info') ?? {}),
+    headSettings: computed(() => moduleSettingsOf('product-info') ?? {}),
     /** Whether the navigation bar covers the top of the pictures. */
-    isImmersive: computed(() => settingsOf('product-info')?.mode === 2),
+    isImmersive: computed(() => moduleSettingsOf('product-info')?.mode === 2),
   }
 }
 
@@ -84,7 +84,7 @@ export function useLayout() {
  * Draws the page in steps, so that the important parts appear early: pictures, price and name in the first frame, then
  * the bar with the buttons. The other blocks follow as soon as `isSettled` is true, one per frame.
  */
-export function useDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
+export function useGraduallyDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
   const isFirstDrawn = ref(false)
   void nextFrame().then(() => (isFirstDrawn.value = true))
 

@@ -26,7 +26,7 @@ import { promotionQueryFor } from '@/shop/product/product-promotion'
 import type { Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
 import { sameId } from '@/utils/same-id'
-import { runningBelt } from './band'
+import { runningPromotion } from './band'
 
 interface Offer extends Required<ProductTags> {
   /** Id of the variant or product that the data belong to. */
@@ -45,7 +45,7 @@ interface Offer extends Required<ProductTags> {
 
 const noCombos = { showCombo: false, fixedComboNum: 0, comboShowNum: 0, comboList: [] }
 const noTags = { couponTagList: [], optionTagList: [], singleTagList: [] }
-const unknown = (id?: Id): Offer => ({
+const emptyOffer = (id?: Id): Offer => ({
   id,
   tagListLoaded: false,
   ...noTags,
@@ -57,11 +57,11 @@ const unknown = (id?: Id): Offer => ({
  * member's visit. Each call of `refreshSku` fills a new record, so that late responses for another variant change
  * nothing on the page.
  */
-export function useOffer(product: Product, track: (event: string) => void) {
+export function useVariantOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
-  const offer = shallowRef(reactive(unknown()))
+  const offer = shallowRef(reactive(emptyOffer()))
   const { mpId, mainMpId, hermes, isPoints } = product
-  const { favorite, ask: loadFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
+  const { favorite, ask: loadFavorite, ...favoriteActions } = useFavorite(() => product.shownId.value, track)
 
   /**
    * Whether the chosen variant is known, since favourites are saved by variant. If the product has variants, this is
@@ -82,23 +82,23 @@ export function useOffer(product: Product, track: (event: string) => void) {
       // shopper has left the page meanwhile.
       if (favorite.isOn || !isVariantKnown()) return
     }
-    await heart.toggleFavorite()
+    await favoriteActions.toggleFavorite()
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
   const promotionQuery = promotionQueryFor(hermes, isPoints)
   const { hermesId } = promotionQuery
 
-  function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
+  function refreshVariantData(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     // If the known data belong to the same variant or to the whole product, they are shown until the new ones have
     // loaded.
-    const isKnown = [id, mpId.value].some((one) => sameId(offer.value.id, one))
-    const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
-    offer.value = mine
-    const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
-      part(mine, id).catch((error) => logUnlessRefused('product offer', error))
-    if (useLoginStore().isLoggedIn) void load(saveVisit)
-    return Promise.all([load(loadPrices), load((_, id) => loadFavorite(id)), load(loadTags)])
+    const belongsToProduct = [id, mpId.value].some((one) => sameId(offer.value.id, one))
+    const newOffer = reactive(belongsToProduct ? { ...offer.value, id } : emptyOffer(id))
+    offer.value = newOffer
+    const loadPart = (loader: (newOffer: Offer, id: Id) => Promise<unknown>) =>
+      loader(newOffer, id).catch((error) => logUnlessRefused('product offer', error))
+    if (useLoginStore().isLoggedIn) void loadPart(saveVisit)
+    return Promise.all([loadPart(loadPrices), loadPart((_, id) => loadFavorite(id)), loadPart(loadTags)])
   }
 
   /**
@@ -106,10 +106,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
    * coupon.
    */
   function refreshPrices() {
-    const mine = offer.value
-    if (!mine.id) return
-    for (const load of [loadPrices, loadTags])
-      load(mine, mine.id).catch((error) => logUnlessRefused('product offer', error))
+    const currentOffer = offer.value
+    if (!currentOffer.id) return
+    for (const loadPart of [loadPrices, loadTags])
+      loadPart(currentOffer, currentOffer.id).catch((error) => logUnlessRefused('product offer', error))
   }
   watch([product.combineIds, product.materialGroupList], refreshPrices)
 
@@ -121,13 +121,13 @@ export function useOffer(product: Product, track: (event: string) => void) {
     })
 
   const retry = useRetry(refreshPrices)
-  const beginPrices = newestOnly()
+  const beginPriceRequest = newestOnly()
   /**
    * Loads the promotion and the details of the best price. They change together, since the page shows parts of the same
    * calculation in several places.
    */
-  async function loadPrices(mine: Offer, id: Id) {
-    const isNewest = beginPrices()
+  async function loadPrices(variantOffer: Offer, id: Id) {
+    const isNewest = beginPriceRequest()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const query = { id, ...promotionQuery, areaCode: product.pricePlace().regionCode, chosenIds }
@@ -139,20 +139,20 @@ export function useOffer(product: Product, track: (event: string) => void) {
     if (promotion) {
       retry.stopRetrying()
       const { data: belt } = promotion
-      Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
+      Object.assign(variantOffer, { productHermesBelt: belt, hermesDetail: detail?.data })
       const { isPriced, priceAndStock } = product
       const isMissing = !belt && isCommunityGroup && isPriced.value
       const { hermesStatus } = priceAndStock.value
       // An announced promotion has no record yet, although it hasn't ended.
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
-      if (hasEnded && mine === offer.value) showPromotionEnded()
+      if (hasEnded && variantOffer === offer.value) showPromotionEnded()
     }
-    void countSales(mine).catch((error) => logUnlessRefused('sales', error))
+    void loadSaleCount(variantOffer).catch((error) => logUnlessRefused('sales', error))
   }
 
-  async function countSales(mine: Offer) {
+  async function loadSaleCount(variantOffer: Offer) {
     const belt = productHermesBelt.value
-    mine.saleNum = await (belt?.hermesId ? countPromoted(belt) : countSold())
+    variantOffer.saleNum = await (belt?.hermesId ? loadPromotionSales(belt) : loadMonthlySales())
   }
 
   const showPromotionEnded = () =>
@@ -162,13 +162,13 @@ export function useOffer(product: Product, track: (event: string) => void) {
       confirm: () => router.push('CommunityGrouponList'),
     })
 
-  async function countSold() {
+  async function loadMonthlySales() {
     const query = { mpIds: [mainMpId.value], periodName: 'month' }
     const { data } = await getProductSaleNum({ ...query, is_point_mp: isPoints ? 1 : 0 })
     return data?.dataList?.[0]?.saleNum ?? 0
   }
 
-  async function countPromoted({ hermesId, hermesStageId }: ProductHermesBelt) {
+  async function loadPromotionSales({ hermesId, hermesStageId }: ProductHermesBelt) {
     const { storeId } = product.productInfo.value.productVO ?? {}
     const ids = product.skuMpIdList.value?.map(({ serialProductVO }) => serialProductVO?.merchantProductId)
     const { data } = await statsMpNum({
@@ -181,32 +181,41 @@ export function useOffer(product: Product, track: (event: string) => void) {
     return data?.num ?? 0
   }
 
-  async function loadTags(mine: Offer, id: Id) {
+  async function loadTags(variantOffer: Offer, id: Id) {
     try {
       const { data } = await getProductHermesTagList({ ids: [id], hermesId })
       const tags = data?.[0]
-      Object.assign(mine, { ...noTags, ...tags })
-      if (hasCombos(mine)) await loadCombos(mine, id)
-      else if (tags) Object.assign(mine, noCombos)
+      Object.assign(variantOffer, { ...noTags, ...tags })
+      if (hasCombos(variantOffer)) await loadCombos(variantOffer, id)
+      else if (tags) Object.assign(variantOffer, noCombos)
     } finally {
-      mine.tagListLoaded = true
+      variantOffer.tagListLoaded = true
     }
   }
 
   const hasCombos = ({ optionTagList }: Offer) => optionTagList.some(({ type }) => type === HermesType.combo)
 
-  async function loadCombos(mine: Offer, storeMpId: Id) {
+  async function loadCombos(variantOffer: Offer, storeMpId: Id) {
     const areaCode = getMapInfo().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode })
     if (areaCode !== getMapInfo().regionCode) return // the combos for the new area are being loaded
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
-    Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
+    Object.assign(variantOffer, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }
 
   const productHermesBelt = computed(() => {
     const { productHermesBelt: belt } = offer.value
-    return belt === undefined ? runningBelt(product.sku.value, product.externalPrice.value) : belt
+    return belt === undefined ? runningPromotion(product.sku.value, product.externalPrice.value) : belt
   })
 
-  return { offer, hermesId, productHermesBelt, refreshSku, refreshPrices, favorite, isFavoriteWaiting, toggleFavorite }
+  return {
+    offer,
+    hermesId,
+    productHermesBelt,
+    refreshSku: refreshVariantData,
+    refreshPrices,
+    favorite,
+    isFavoriteWaiting,
+    toggleFavorite,
+  }
 }

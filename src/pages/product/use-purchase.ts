@@ -14,25 +14,25 @@ interface Purchase {
   /** Returns the promotion of the chosen variant. */
   belt: () => ProductHermesBelt | null | undefined
   /** Called when the shopper has chosen a variant in the popup. */
-  choose: (sku: SpecCombination) => unknown
+  onVariantChosen: (sku: SpecCombination) => unknown
   /**
    * Called when the prices may be different: the shopper's area or pickup station has changed, or they return after
    * more than 30 minutes. `isReturn` is true if the shopper has just returned to the page.
    */
-  move?: (isReturn: boolean) => unknown
+  onPlaceChange?: (isReturn: boolean) => unknown
 }
 
 /**
  * Manages the purchase of a page's product. All buttons for buying open the same popup, with the variant and extras
  * that are already chosen.
  */
-function createPurchase({ product, place, belt, choose, move = product.reloadPrice }: Purchase) {
+function createPurchase({ product, place, belt, onVariantChosen, onPlaceChange = product.reloadPrice }: Purchase) {
   const page = usePage()!
   const router = useRouter()
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
 
-  useGoodsReload(move)
-  watch(product.station, () => product.isPriceOutdated() && move(false))
+  useGoodsReload(onPlaceChange)
+  watch(product.station, () => product.isPriceOutdated() && onPlaceChange(false))
 
   const { run: openSku } = useAction(async () => {
     if (!(await switchToStoreIfNeeded(productInfo.value.productVO?.storeId))) return
@@ -46,7 +46,7 @@ function createPurchase({ product, place, belt, choose, move = product.reloadPri
       pageType,
       action: 'detail',
       // `sku` is missing until all attributes are chosen.
-      skuChange: (sku) => sku && choose(sku),
+      skuChange: (sku) => sku && onVariantChosen(sku),
       materialChange: product.handleMaterialChange,
       combineChange: product.handleCombineChange,
     })
@@ -62,12 +62,12 @@ function createPurchase({ product, place, belt, choose, move = product.reloadPri
   return reactive({ product, ...place, belt: computed(belt), openSku, openService })
 }
 
-const key: InjectionKey<ReturnType<typeof createPurchase>> = Symbol('purchase')
+const purchaseKey: InjectionKey<ReturnType<typeof createPurchase>> = Symbol('purchase')
 
 export function providePurchase(purchase: Purchase) {
   const created = createPurchase(purchase)
-  provide(key, created)
+  provide(purchaseKey, created)
   return created
 }
 
-export const usePurchase = () => inject(key)!
+export const usePurchase = () => inject(purchaseKey)!

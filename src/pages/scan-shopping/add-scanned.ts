@@ -5,7 +5,7 @@ import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /** Adds the product with this barcode to the cart of the store that the shopper is in. */
-export async function addScanned(barcode: string): Promise<void> {
+export async function addScannedToCart(barcode: string): Promise<void> {
   const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
   const storeId = minCache.get('store')!.storeId!
   await cardAdd({

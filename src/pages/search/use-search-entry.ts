@@ -2,7 +2,7 @@ import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
-interface Entry {
+interface SearchScope {
   pageType: number
   placeholder?: string
   storeId?: Id
@@ -14,24 +14,24 @@ interface Entry {
 }
 
 /** Returns functions that open the results for a keyword. The page of results depends on `pageType`. */
-export function useSearchEntry({ pageType, placeholder = '请输入商品名称', ...scope }: Entry) {
+export function useSearchActions({ pageType, placeholder = '请输入商品名称', ...scope }: SearchScope) {
   const { storeId, promotionId, groupId, hermesId, hermesOrderCode } = scope
   const router = useRouter()
   const isCommunity = pageType === SearchPageType.community
   const isGroup = pageType === SearchPageType.groupWord || pageType === SearchPageType.groups
-  const scopes: Record<number, object> = {
+  const scopeParams: Record<number, object> = {
     [SearchPageType.storeWord]: { storeId },
     [SearchPageType.promotion]: { promotionId, groupId },
     [SearchPageType.groupWord]: { hermesId, hermesOrderCode },
     [SearchPageType.groups]: { hermesId },
   }
 
-  function search(keyword: string) {
+  function openResults(keyword: string) {
     const params = { keyword, placeholder }
     if (isCommunity) return void router.push({ name: 'CommunitySearchResult', params })
     void router.replace({
       name: isGroup ? 'CommunityGrouponSearchResult' : 'SearchResult',
-      params: { ...params, pageType, ...scopes[pageType] },
+      params: { ...params, pageType, ...scopeParams[pageType] },
     })
   }
 
@@ -39,13 +39,13 @@ export function useSearchEntry({ pageType, placeholder = '请输入商品名称'
     pageType,
     placeholder,
     /** Searches for a text. In searches for products, an empty field searches for its placeholder. */
-    submit: (text: string) => search(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
+    submit: (text: string) => openResults(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
     /**
      * Searches for a keyword that the shopper has tapped, such as a suggestion or an earlier search. If `pageType` is
      * that of an activity, neighbours' purchases are searched.
      */
-    choose(keyword: string) {
-      if (pageType !== SearchPageType.activity) search(keyword)
+    searchForKeyword(keyword: string) {
+      if (pageType !== SearchPageType.activity) openResults(keyword)
       else void router.push({ name: 'CommunityGrouponSearchResult', params: { keyword, placeholder } })
     },
   }

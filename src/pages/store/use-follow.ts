@@ -7,14 +7,14 @@ import { useAppStore } from '@/store/modules/app'
  * Manages whether the member follows the store that a page shows. `idField` is the field with the store's id: `orgId`
  * on the page with the store's details.
  */
-export function useFollow(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
-  const fans = useToggle('store', () => {
+export function useFollowStore(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
+  const followState = useToggle('store', () => {
     const { storeId, isFavorite, favoriteNum, [idField]: id = storeId } = record.data ?? ({} as Partial<StoreDetail>)
     return { id, isOn: isFavorite, count: favoriteNum, requestedAt: record.requestedAt }
   })
-  async function follow() {
-    const done = await fans.toggle()
-    if (done?.isOn) void useAppStore().userBehaviorTrack({ store_id: done.id, ev: 'focus_store' })
+  async function toggleFollow() {
+    const result = await followState.toggle()
+    if (result?.isOn) void useAppStore().userBehaviorTrack({ store_id: result.id, ev: 'focus_store' })
   }
-  return { fans, follow }
+  return { fans: followState, follow: toggleFollow }
 }

@@ -3,19 +3,19 @@ import { showModal } from '@/hooks'
 import type { ServerReply } from '@/utils/request/min-request'
 import { showError } from '@/utils/failures'
 
-const limitReached = '010021'
+const limitReachedCode = '010021'
 
 /**
  * Sends an SMS code, and returns whether it was sent. If the number can't get any more codes, a dialog says that the
- * last code is still valid, and `useLastOne` is called when the shopper confirms it.
+ * last code is still valid, and `onUseLastCode` is called when the shopper confirms it.
  */
-export async function sendCode(mobile: string, scene: number, useLastOne = () => {}): Promise<boolean> {
+export async function sendCode(mobile: string, scene: number, onUseLastCode = () => {}): Promise<boolean> {
   try {
     await captchasApi.mobile({ mobile, scene })
     return true
   } catch (error) {
-    if ((error as ServerReply).code === limitReached)
-      showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: useLastOne })
+    if ((error as ServerReply).code === limitReachedCode)
+      showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: onUseLastCode })
     else showError(error)
     return false
   }

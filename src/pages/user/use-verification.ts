@@ -30,15 +30,15 @@ export function useVerification() {
      * Continues after the member has proved their identity. Nothing happens if they have left the page meanwhile, since
      * they have then given up what they needed the proof for.
      */
-    pass(identification: string) {
+    continueWithProof(identification: string) {
       if (!isTop.value) return
       if (successName) events.emit(successName, { ...params, ...given, identification })
       else void router.push({ name, params, given: { ...given, identification } })
     },
 
-    chooseOther(change: IdentityCheck = {}) {
+    chooseOtherMethod(changedParams: IdentityCheck = {}) {
       if (pageStack.pages.at(-2)?.record.name === 'UserAuthChoose') router.back()
-      else void router.push({ name: 'UserAuthChoose', params: { ...params, ...change }, given })
+      else void router.push({ name: 'UserAuthChoose', params: { ...params, ...changedParams }, given })
     },
   }
 }

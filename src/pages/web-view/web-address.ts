@@ -1,11 +1,11 @@
 import { buildQuery } from '@/utils/build-query'
 
-const encode = (value: unknown): unknown =>
+const encodeParam = (value: unknown): unknown =>
   Array.isArray(value)
-    ? value.map(encode)
+    ? value.map(encodeParam)
     : encodeURIComponent(typeof value === 'object' ? JSON.stringify(value) : String(value))
 
-function decode(text: string) {
+function decodeIfPossible(text: string) {
   try {
     return decodeURIComponent(text)
   } catch {
@@ -17,9 +17,9 @@ function decode(text: string) {
  * Returns the address of the web page to open, with all params except `url` in its query. Most callers encode the
  * address. An address that isn't encoded stays as it is, since decoding would damage the values in its query.
  */
-export function webAddress({ url = '', ...others }: Record<string, any>): string {
-  const address = /^https?%3A/i.test(url) ? decode(url) : url
-  const filled = Object.entries(others).filter(([, value]) => value !== '' && value !== null && value !== undefined)
-  const query = buildQuery(Object.fromEntries(filled.map(([name, value]) => [name, encode(value)])), false)
-  return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
+export function webPageUrl({ url = '', ...params }: Record<string, any>): string {
+  const fullUrl = /^https?%3A/i.test(url) ? decodeIfPossible(url) : url
+  const filled = Object.entries(params).filter(([, value]) => value !== '' && value !== null && value !== undefined)
+  const query = buildQuery(Object.fromEntries(filled.map(([name, value]) => [name, encodeParam(value)])), false)
+  return query ? `${fullUrl}${fullUrl.includes('?') ? '&' : '?'}${query}` : fullUrl
 }

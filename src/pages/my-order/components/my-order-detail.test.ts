@@ -23,43 +23,46 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-const show = (block: object, detail: Partial<OrderRecord>) =>
+const mountBlock = (block: object, detail: Partial<OrderRecord>) =>
   mount(block, { props: { detail }, global: { plugins: [globalStore] } })
 const unpaid = { orderStatus: 1010, orderStatusStr: '待付款', orderSource: 0, currentPaymentAmount: 88.5 }
-const until = (time: string) => ({ countDownType: 0, countDownEndTimeStr: `2024-05-01 ${time}` })
-const titleOf = (header: Partial<OrderHeader>, order: Partial<OrderRecord> = {}) =>
-  show(myOrderDetailTitle, {
+const payableUntil = (time: string) => ({ countDownType: 0, countDownEndTimeStr: `2024-05-01 ${time}` })
+const mountTitle = (header: Partial<OrderHeader>, order: Partial<OrderRecord> = {}) =>
+  mountBlock(myOrderDetailTitle, {
     orderCode: 'A1',
     remainPaymentAmount: 90,
     headerVO: { ...unpaid, ...header },
     ...order,
   })
 
-const presell = (status: number) => ({ presell: { status, presellStartTime: '2024-05-03 10:00:00' } })
+const presellWithStatus = (status: number) => ({ presell: { status, presellStartTime: '2024-05-03 10:00:00' } })
 test.each<[Partial<OrderHeader>, string]>([
-  [until('13:05:00'), '待付款 需支付:￥88.50 01小时05分钟后自动取消 去支付'],
-  [until('12:05:09'), '待付款 需支付:￥88.50 05分钟09秒后自动取消 去支付'],
-  [{ ...until('12:05:09'), orderPaymentType: 2 }, '待付款 需支付:￥88.50 05分钟09秒后自动取消'],
-  [{ ...until('12:05:09'), ...presell(10) }, '待付款 需付定金:￥88.50 05分钟09秒后自动取消 支付定金'],
-  [presell(20), '待付款 需付尾款:￥88.50 05月03日10:00支付尾款'],
-  [{ ...until('12:05:09'), ...presell(25) }, '待付款 需付尾款:￥88.50 05分钟09秒后自动取消 支付尾款'],
-  [presell(25), '待付款 需付尾款:￥88.50 支付尾款'],
-  [{ ...until('13:05:00'), currentPaymentAmount: undefined }, '待付款 需支付:￥90.00 01小时05分钟后自动取消 去支付'],
+  [payableUntil('13:05:00'), '待付款 需支付:￥88.50 01小时05分钟后自动取消 去支付'],
+  [payableUntil('12:05:09'), '待付款 需支付:￥88.50 05分钟09秒后自动取消 去支付'],
+  [{ ...payableUntil('12:05:09'), orderPaymentType: 2 }, '待付款 需支付:￥88.50 05分钟09秒后自动取消'],
+  [{ ...payableUntil('12:05:09'), ...presellWithStatus(10) }, '待付款 需付定金:￥88.50 05分钟09秒后自动取消 支付定金'],
+  [presellWithStatus(20), '待付款 需付尾款:￥88.50 05月03日10:00支付尾款'],
+  [{ ...payableUntil('12:05:09'), ...presellWithStatus(25) }, '待付款 需付尾款:￥88.50 05分钟09秒后自动取消 支付尾款'],
+  [presellWithStatus(25), '待付款 需付尾款:￥88.50 支付尾款'],
+  [
+    { ...payableUntil('13:05:00'), currentPaymentAmount: undefined },
+    '待付款 需支付:￥90.00 01小时05分钟后自动取消 去支付',
+  ],
   [{ orderStatus: 9000, orderStatusStr: '已取消', statusDescribe: '超时未支付' }, '已取消 超时未支付'],
 ])('the order’s title shows the amount due and the deadline: %o', async (header, text) => {
-  const title = titleOf(header)
+  const title = mountTitle(header)
   await title.vm.$nextTick()
   const lines = title.findAll('h2, p, button').map((line) => line.text().replace(/\s+/g, ' '))
   expect(lines.join(' ')).toBe(text)
 })
 
-const group = (status: number) => ({ groupDetail: { status, expiredTime: 'group' } as CollageGroup })
+const groupWithStatus = (status: number) => ({ groupDetail: { status, expiredTime: 'group' } as CollageGroup })
 test.each([
   ['an unpaid order ends', { countDownType: 0 }, 'pay'],
   ['a deposit is due', { presell: { status: 10, presellStartTime: 'balance' } }, 'pay'],
   ['a balance can be paid', { presell: { status: 20, presellStartTime: 'balance' } }, 'balance'],
-  ['a group ends', { orderStatus: 1050, ...group(1) }, 'group'],
-  ['never: the group is complete', { orderStatus: 1050, ...group(2) }, undefined],
+  ['a group ends', { orderStatus: 1050, ...groupWithStatus(1) }, 'group'],
+  ['never: the group is complete', { orderStatus: 1050, ...groupWithStatus(2) }, undefined],
 ])('the order’s page reloads at the right time: %s', (_, order, time) => {
   expect(nextOrderChangeOf({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
@@ -67,29 +70,29 @@ test.each([
 test('members of a group purchase without a picture are shown with the shop’s default avatar', async () => {
   const joined = { status: 2, targetMembers: 3, currentMembers: 2, memberInfo: [{ headPicUrl: '' }, {}] }
   vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [joined as CollageGroup] })
-  const block = show(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
+  const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
   await flushPromises()
   expect(block.findAll('img').map((avatar) => avatar.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
 })
 
 test('paying the balance of a pre-sale opens the checkout, or the cashier if the order is part of a merged one', async () => {
-  const header = { ...presell(25), orderSource: 9 }
-  await titleOf(header).get('button').trigger('click')
+  const header = { ...presellWithStatus(25), orderSource: 9 }
+  await mountTitle(header).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirm' })
   expect(minCache.get('OrderConfirmParams')).toEqual({ businessType: 31, orderCode: 'A1' })
   expect(minCache.get('OrderConfirmBack')).toEqual({ name: 'MyOrderDetail', params: { orderCode: 'A1' } })
-  await titleOf(header, { parentOrderCode: 'M1' }).get('button').trigger('click')
+  await mountTitle(header, { parentOrderCode: 'M1' }).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirmCashier', params: { orderCode: 'M1' } })
 })
 
 test.each([
   ['not other goods', { expiryTime: '2024-08-01 00:00:00' }, {}],
   ['also without an end, but not the gifts that come along', {}, { productSaleType: 4 }],
-])('the order’s page asks for an appointment for services, %s', (_, ownOfService, own) => {
+])('the order’s page asks for an appointment for services, %s', (_, serviceFields, otherFields) => {
   const item = { orderCode: 'A1', productPicPath: '', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
-  const service = { ...item, soItemId: 1, productCname: '护理', ...ownOfService }
-  const other = { ...item, soItemId: 2, productCname: '皂', ...own }
-  const store = show(myOrderDetailStore, {
+  const service = { ...item, soItemId: 1, productCname: '护理', ...serviceFields }
+  const other = { ...item, soItemId: 2, productCname: '皂', ...otherFields }
+  const store = mountBlock(myOrderDetailStore, {
     orders: [{ items: [service, other] }],
     operations: { canUpdateServiceDate: { display: true, sort: 1 } },
   })
@@ -98,7 +101,7 @@ test.each([
 
 test('goods that were bought for points have no button to add them to the cart', () => {
   const item = { soItemId: 1, orderCode: 'A1', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
-  const store = show(myOrderDetailStore, {
+  const store = mountBlock(myOrderDetailStore, {
     orders: [{ items: [item, { ...item, soItemId: 2, productPricePoint: 1250 }] }],
     operations: { canRecart: { display: true, sort: 1 } },
   })
@@ -114,12 +117,12 @@ test('an order with a delivered part shows its delivery address, and each store 
       { items: [], orderDeliveryMethod: '普通快递' },
     ],
   }
-  expect(show(myOrderDetailAddress, order).text()).toBe('世纪大道100号')
-  const isFetched = { ...order, pickupAddressName: point.detailAddress }
-  expect(show(myOrderDetailAddress, isFetched).text()).toMatch(/自提点:翠湖超市自提点\s*银城中路272号/)
-  const isOne = { ...order, orders: order.orders.slice(0, 1) }
-  expect(show(myOrderDetailAddress, isOne).text()).toBe('银城中路272号')
-  const rows = show(myOrderDetailStore, order).findAll('dd')
+  expect(mountBlock(myOrderDetailAddress, order).text()).toBe('世纪大道100号')
+  const pickedUpOrder = { ...order, pickupAddressName: point.detailAddress }
+  expect(mountBlock(myOrderDetailAddress, pickedUpOrder).text()).toMatch(/自提点:翠湖超市自提点\s*银城中路272号/)
+  const singleStoreOrder = { ...order, orders: order.orders.slice(0, 1) }
+  expect(mountBlock(myOrderDetailAddress, singleStoreOrder).text()).toBe('银城中路272号')
+  const rows = mountBlock(myOrderDetailStore, order).findAll('dd')
   expect(rows.map((row) => row.text())).toEqual([
     '自提点自提',
     expect.stringMatching(/^翠湖超市自提点，银城中路272号/),
@@ -148,6 +151,6 @@ test.each<[Partial<OrderRecord>, string[]]>([
     ['商品总额￥100.00', '需付款:￥70.00'],
   ],
 ])('the order’s amounts list only the rows that apply: %o', (order, rows) => {
-  const fee = show(myOrderDetailFee, { ...paid, ...order })
+  const fee = mountBlock(myOrderDetailFee, { ...paid, ...order })
   expect(fee.findAll('dl > div').map((row) => row.text().replace(/\s+/g, ''))).toEqual(rows)
 })

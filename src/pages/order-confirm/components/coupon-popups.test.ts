@@ -5,9 +5,15 @@ import type { Checkout } from '../use-checkout'
 import orderConfirmCodePopup from './orderConfirmCodePopup.vue'
 import orderConfirmCouponPopup from './orderConfirmCouponPopup.vue'
 
-const period = (startTime: unknown, endTime: unknown) => ({ id: 1, isAvailable: 1, subType: 4202, startTime, endTime })
-const texts = period('2026-12-01 00:00:00', '2026-12-31 23:59:59')
-const numbers = period(Date.parse(`${texts.startTime}+0800`), Date.parse(`${texts.endTime}+0800`))
+const couponWithPeriod = (startTime: unknown, endTime: unknown) => ({
+  id: 1,
+  isAvailable: 1,
+  subType: 4202,
+  startTime,
+  endTime,
+})
+const texts = couponWithPeriod('2026-12-01 00:00:00', '2026-12-31 23:59:59')
+const numbers = couponWithPeriod(Date.parse(`${texts.startTime}+0800`), Date.parse(`${texts.endTime}+0800`))
 let coupon = texts
 vi.mock('../use-checkout', () => ({
   useCheckout: () => ({

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import type { CheckoutResponse } from '@/api/checkout'
-import { wholeCheckout } from '../stores-of'
+import { checkoutFromResponse } from '../stores-of'
 import orderConfirmMoney from './orderConfirmMoney.vue'
 
 const orderConfig = { allowUseHermes: 1, allowUseStoreCoupon: 1, allowUseReferral: 1 }
@@ -10,8 +10,8 @@ const amounts = { hermesAmount: 5, couponShare: 28, referralShare: 3 }
 const stubs = Object.fromEntries(
   ['Integral', 'Promotion', 'Coupon', 'Code', 'GiftCard'].map((name) => [`OrderConfirm${name}Popup`, true]),
 )
-const textOf = (response: CheckoutResponse) =>
-  mount(orderConfirmMoney, { props: { info: wholeCheckout(response) }, global: { stubs } })
+const shownTextOf = (response: CheckoutResponse) =>
+  mount(orderConfirmMoney, { props: { info: checkoutFromResponse(response) }, global: { stubs } })
     .text()
     .replaceAll(/\s/g, '')
 
@@ -21,7 +21,7 @@ test.each<[string, CheckoutResponse, string[]]>([
 ])(
   'the rows for promotions, coupons and discount codes are right if the service’s list of them %s',
   (_, lists, rows) => {
-    expect(textOf({ orderConfig, ...amounts, ...lists })).toContain(rows.join(''))
+    expect(shownTextOf({ orderConfig, ...amounts, ...lists })).toContain(rows.join(''))
   },
 )
 
@@ -29,11 +29,11 @@ test.each<[string, CheckoutResponse, string]>([
   ['takes off what it counts for', {}, '定金抵扣-¥300.00'],
   ['takes off what was paid, beside the rest', { hermesAmount: 100 }, '已付定金-¥200.00'],
   ['is off already', { totalAmount: 1098 }, ''],
-])('when a pre-sale’s balance of 1098 yuan is paid, its deposit %s', (_, own, row) => {
+])('when a pre-sale’s balance of 1098 yuan is paid, its deposit %s', (_, fields, row) => {
   const presell = { presellPrice: 1398, hermesSubType: 1901, deposit: 200, depositSwell: 300 } as const
   const line = { storeId: 1, storeMpId: 2, itemId: 3, num: 1, salePrice: 1398, orderCode: 'A1', presell }
-  const total = own.totalAmount ?? 1398
-  expect(textOf({ orderConfig: {}, totalAmount: 1398, finalAmount: 1098, mpList: [line], ...own })).toBe(
+  const total = fields.totalAmount ?? 1398
+  expect(shownTextOf({ orderConfig: {}, totalAmount: 1398, finalAmount: 1098, mpList: [line], ...fields })).toBe(
     `商品金额¥${total}.00${row}`,
   )
 })

@@ -7,7 +7,7 @@ import orderConfirmPayModal from './orderConfirmPayModal.vue'
 
 const validate = vi.hoisted(() => vi.fn())
 vi.mock('@/api/verifi', async (load) => ({ ...(await load<object>()), payPasswordValidate: validate }))
-vi.mock('../use-checkout', () => ({ useCheckout: () => ({ info: { sessionId: 'a' }, ownMoney: 1 }) }))
+vi.mock('../use-checkout', () => ({ useCheckout: () => ({ info: { sessionId: 'a' }, ownAccountTotal: 1 }) }))
 
 test.each([
   ['waits pays', true, [['signature']]],

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import orderConfirmPaySuccessHeader from './orderConfirmPaySuccessHeader.vue'
 
-const preSale = (status: number) => ({
+const preSaleOrder = (status: number) => ({
   paymentAmount: 214.2,
   presell: { status, presellType: 1, firstPayment: 23.8, finalPayment: 190.4 },
 })
@@ -16,9 +16,9 @@ const dueOnDelivery = (orderPaymentStatus?: number) => ({
 
 test.each<[string, Partial<OrderRecord>, string, object?]>([
   ['money', { paymentAmount: 129 }, '实付金额 ¥129.00'],
-  ['the deposit of a pre-sale', preSale(20), '实付金额 ¥23.80'],
-  ['a deposit that the order hasn’t heard of', preSale(10), '实付金额 ¥23.80'],
-  ['its balance', preSale(40), '实付金额 ¥190.40'],
+  ['the deposit of a pre-sale', preSaleOrder(20), '实付金额 ¥23.80'],
+  ['a deposit that the order hasn’t heard of', preSaleOrder(10), '实付金额 ¥23.80'],
+  ['its balance', preSaleOrder(40), '实付金额 ¥190.40'],
   ['points', { orderSource: 6, paymentAmount: 0, pmUsedPoints: 600 }, '实付金额 600积分'],
   ['points and money', { orderSource: 6, paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 600积分+16.00元'],
   ['money after a cut by points', { orderSource: 0, paymentAmount: 16, pmUsedPoints: 600 }, '实付金额 ¥16.00'],

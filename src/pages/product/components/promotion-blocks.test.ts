@@ -1,9 +1,9 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import productDecoration from './productDecoration.vue'
-import { announcedBelt, posterPrice, type Band } from '../band'
+import { announcedPromotion, posterPrice, type PromotionBand } from '../band'
 import type { ProductPage } from '../provide-product-page'
-import { productPage } from '../use-product-page'
+import { productPageKey } from '../use-product-page'
 import productGroupTip from './productGroupTip.vue'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 
 const presell = { deposit: 30, depositSwell: 60, depositSwellDiscount: 30 }
 const prices = { hermesPrice: 80, productSalePrice: 100, finalPrice: 70 }
-const of = (singleHermesType?: number, singleHermesSubType?: number, more = {}): Band => ({
+const makeBand = (singleHermesType?: number, singleHermesSubType?: number, more = {}): PromotionBand => ({
   ...prices,
   singleHermesType,
   singleHermesSubType,
@@ -29,64 +29,64 @@ const notStarted = {
 }
 
 const goods = { salePriceWithTax: 100, memberPrice: 90 }
-const forMembers = { posterPrice: 90, posterTags: ['会员价'] }
+const memberPriceOptions = { posterPrice: 90, posterTags: ['会员价'] }
 
 test.each([
-  ['a discount', of(1400), { posterPrice: 80, posterLine: 100 }, /距活动结束/],
-  ['a group', of(2100, 2101, { groupBuyTargetPopulation: 3 }), { posterPrice: 80, posterLine: 100 }, /3人团/],
-  ['a group of a size yet unknown', of(2100, 2101), { posterPrice: 80, posterLine: 100 }, /^(?!.*人团)/],
+  ['a discount', makeBand(1400), { posterPrice: 80, posterLine: 100 }, /距活动结束/],
+  ['a group', makeBand(2100, 2101, { groupBuyTargetPopulation: 3 }), { posterPrice: 80, posterLine: 100 }, /3人团/],
+  ['a group of a size yet unknown', makeBand(2100, 2101), { posterPrice: 80, posterLine: 100 }, /^(?!.*人团)/],
   [
     'a deposit',
-    of(1900, 1901, { presell }),
+    makeBand(1900, 1901, { presell }),
     { posterPrice: 80 },
     /定金¥30\.00.*预售价￥80.*可抵￥60.*-¥30\.00定金膨胀优惠/,
   ],
   [
     'a deposit that saves nothing',
-    of(1900, 1901, { presell: { deposit: 30 } }),
+    makeBand(1900, 1901, { presell: { deposit: 30 } }),
     { posterPrice: 80 },
     /定金¥30\.00.*预售价￥80(?!.*可抵)/,
   ],
-  ['a pre-sale paid whole', of(1900, 1902), { posterPrice: 80 }, /预售价¥80\.00/],
+  ['a pre-sale paid whole', makeBand(1900, 1902), { posterPrice: 80 }, /预售价¥80\.00/],
   [
     'one that has not started',
-    announcedBelt(notStarted),
+    announcedPromotion(notStarted),
     { posterPrice: 80, posterLine: 99 },
     /¥99\.00距活动开始(?!.*预估)/,
   ],
   [
     'a coupon alone',
-    of(undefined, undefined, { hermesPrice: null, coupon: 30 }),
-    forMembers,
+    makeBand(undefined, undefined, { hermesPrice: null, coupon: 30 }),
+    memberPriceOptions,
     /^¥70\.00预估到手价=¥100\.00零售价-¥30\.00优惠券$/,
   ],
   [
     'the best price of three',
-    of(0, 0, { hermesPrice: null, coupon: 30, bestHermesNum: 3, couponIds: [1] }),
-    forMembers,
+    makeBand(0, 0, { hermesPrice: null, coupon: 30, bestHermesNum: 3, couponIds: [1] }),
+    memberPriceOptions,
     /=\(¥100\.00\*3零售价-¥30\.00优惠券\)\/3领券$/,
   ],
   [
     'the best price of two in a discount',
-    of(1400, 0, { coupon: 20, bestHermesNum: 2, singleHermesTag: '折扣价' }),
+    makeBand(1400, 0, { coupon: 20, bestHermesNum: 2, singleHermesTag: '折扣价' }),
     { posterPrice: 80, posterLine: 100, posterTags: ['折扣价'] },
     /=\(¥80\.00\*2折扣价-¥20\.00优惠券\)\/2$/,
   ],
-  ['nothing taken off', of(2300), forMembers, /^$/],
+  ['nothing taken off', makeBand(2300), memberPriceOptions, /^$/],
 ])('the product page and its poster show the right prices for %s', (_, band, poster, text) => {
   expect(posterPrice(goods, 0, band)).toEqual(poster)
   const page = { band, isFirstDrawn: true, product: {} } as ProductPage
-  const shown = mount(productDecoration, { global: { provide: { [productPage as symbol]: page } } })
-  expect(shown.text().replace(/\s/g, '')).toMatch(text)
+  const block = mount(productDecoration, { global: { provide: { [productPageKey as symbol]: page } } })
+  expect(block.text().replace(/\s/g, '')).toMatch(text)
 })
 
-const message = (userNickname: string, type = 0) => ({ userNickname, type })
-const group = (list: ReturnType<typeof message>[]) =>
+const makeMessage = (userNickname: string, type = 0) => ({ userNickname, type })
+const mountGroupTip = (list: ReturnType<typeof makeMessage>[]) =>
   mount(productGroupTip, { props: { list }, global: { stubs: { transition: true } } })
 
 test('new members of group purchases are shown one after the other, with masked names', async () => {
-  const list = [message('欧阳娜娜', 1), message('李四'), message('赵')]
-  const tip = group(list)
+  const list = [makeMessage('欧阳娜娜', 1), makeMessage('李四'), makeMessage('赵')]
+  const tip = mountGroupTip(list)
   const shownTexts = [tip.text()]
   for (let index = 0; index < 3; index++) {
     await vi.advanceTimersByTimeAsync(3300)
@@ -100,7 +100,7 @@ test('new members of group purchases are shown one after the other, with masked 
   ])
   expect(list).toHaveLength(3)
 
-  await tip.setProps({ list: [message('王小明')] })
+  await tip.setProps({ list: [makeMessage('王小明')] })
   expect(tip.text()).toContain('王*明')
   await tip.setProps({ list: [] })
   expect(tip.text()).toBe('')
