@@ -8,7 +8,7 @@ import { readdirSync } from 'node:fs'
 import ts from 'typescript'
 import { normalizeResponse } from '../src/utils/request/mend-answer.ts'
 
-const names = 'src/utils/request/mend-answer.ts'
+const listsFile = 'src/utils/request/mend-answer.ts'
 const files = [
   ...readdirSync('src/api').flatMap((file) => (/(?<!\.test)\.ts$/.test(file) ? `src/api/${file}` : [])),
   'src/shop/cms/block-settings.ts',
@@ -18,14 +18,14 @@ const { options } = ts.parseJsonConfigFileContent(config, ts.sys, '.')
 const program = ts.createProgram(files, { ...options, incremental: false, tsBuildInfoFile: undefined })
 const checker = program.getTypeChecker()
 
-const kindsOf = (type: ts.Type): ts.Type[] =>
-  type.isUnionOrIntersection() ? type.types.filter((part) => !isOpen(part)).flatMap(kindsOf) : [type]
+const memberTypesOf = (type: ts.Type): ts.Type[] =>
+  type.isUnionOrIntersection() ? type.types.filter((part) => !isUnknownCode(part)).flatMap(memberTypesOf) : [type]
 /** Whether a type is the `{}` that stands for codes which the app doesn't know yet. */
-const isOpen = (type: ts.Type) => checker.typeToString(type) === '{}'
+const isUnknownCode = (type: ts.Type) => checker.typeToString(type) === '{}'
 
 /** Returns sample texts for a field: words, digits or a date, as its type allows. */
 function sampleTextsFor(name: string, type: ts.Type, isAmount: boolean): string[] {
-  const kinds = kindsOf(type)
+  const kinds = memberTypesOf(type)
   const literals = kinds.flatMap((kind) => (kind.isStringLiteral() && kind.value) || [])
   if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
   // Times that are sent as text are dates.
@@ -36,17 +36,17 @@ function sampleTextsFor(name: string, type: ts.Type, isAmount: boolean): string[
 
 const { Undefined, Null, NumberLike, BooleanLike } = ts.TypeFlags
 function isNumber(type: ts.Type) {
-  const kinds = kindsOf(type).filter(({ flags }) => !(flags & (Undefined | Null)))
+  const kinds = memberTypesOf(type).filter(({ flags }) => !(flags & (Undefined | Null)))
   return kinds.some(({ flags }) => flags & NumberLike) && kinds.every(({ flags }) => flags & (NumberLike | BooleanLike))
 }
 
 const faults = new Set<string>()
-const seen = new Set<ts.Type>()
+const checkedTypes = new Set<ts.Type>()
 
 function checkType(type: ts.Type) {
-  for (const kind of kindsOf(type)) {
-    if (seen.has(kind) || !(kind.flags & ts.TypeFlags.Object) || kind.getCallSignatures().length) continue
-    seen.add(kind)
+  for (const kind of memberTypesOf(type)) {
+    if (checkedTypes.has(kind) || !(kind.flags & ts.TypeFlags.Object) || kind.getCallSignatures().length) continue
+    checkedTypes.add(kind)
     const items = checker.getIndexInfosOfType(kind)
     for (const { type } of items) checkType(type)
     if (!checker.isArrayLikeType(kind)) for (const field of kind.getProperties()) checkField(field)
@@ -61,27 +61,27 @@ function checkField(field: ts.Symbol) {
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
   const addFault = (fault: string) => faults.add(`${file.fileName}:${line + 1} ${name}: ${fault}`)
-  const mended = (text: string) => {
+  const normalized = (text: string) => {
     const response = { [name]: text }
     normalizeResponse(response)
     return response[name]
   }
   for (const text of sampleTextsFor(name, type, isAmount))
-    if (mended(text) !== text)
-      addFault(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
+    if (normalized(text) !== text)
+      addFault(`"${text}" becomes ${normalized(text)}; its name belongs to the \`texts\` of ${listsFile}`)
   // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.
-  if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
-    addFault(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
+  if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && normalized('12') === '12')
+    addFault(`"12" stays a text; add its name's end to the \`endings\` of ${listsFile}, or type it \`number | string\``)
   checkType(type)
 }
 
 for (const file of files)
-  for (const one of checker.getExportsOfModule(checker.getSymbolAtLocation(program.getSourceFile(file)!)!)) {
-    const isCall = one.valueDeclaration && file.startsWith('src/api/')
+  for (const exported of checker.getExportsOfModule(checker.getSymbolAtLocation(program.getSourceFile(file)!)!)) {
+    const isCall = exported.valueDeclaration && file.startsWith('src/api/')
     if (isCall)
-      for (const call of checker.getTypeOfSymbol(one).getCallSignatures())
+      for (const call of checker.getTypeOfSymbol(exported).getCallSignatures())
         checkType(checker.getAwaitedType(call.getReturnType()) ?? call.getReturnType())
-    else if (!file.startsWith('src/api/')) checkType(checker.getDeclaredTypeOfSymbol(one))
+    else if (!file.startsWith('src/api/')) checkType(checker.getDeclaredTypeOfSymbol(exported))
   }
 
 console.log([...faults].join('\n'))

@@ -30,13 +30,13 @@ const shows = {
   },
 }
 
-const image = (emoji: string) => {
+const emojiUrl = (emoji: string) => {
   const content = readEmoji(emojiCodePointsOf(emoji))
   if (!content) throw new Error(`no picture of ${emoji}`)
   return toDataUrl(emojiMimeType(content), content)
 }
 
-const pageOf = ({ host, things, sign, ground, back, table }: (typeof shows)['orchard']) => `
+const pageMarkup = ({ host, things, sign, ground, back, table }: (typeof shows)['orchard']) => `
   <style>
     body { position: relative; overflow: hidden; width: 360px; height: 780px; margin: 0; background: ${ground};
       font-family: 'Noto Sans CJK SC', sans-serif }
@@ -54,10 +54,10 @@ const pageOf = ({ host, things, sign, ground, back, table }: (typeof shows)['orc
     .sign { position: absolute; top: 224px; right: 16px; width: 94px; padding: 5px 0; border-radius: 8px; background: #f0271a; color: #fff;
       font-size: 17px; font-weight: 700; text-align: center }
   </style>
-  ${back.map((emoji, index) => `<img class="back" style="left: ${index * 88 - 12}px" src="${image(emoji)}">`).join('')}
-  <img id="host" src="${image(host)}">
+  ${back.map((emoji, index) => `<img class="back" style="left: ${index * 88 - 12}px" src="${emojiUrl(emoji)}">`).join('')}
+  <img id="host" src="${emojiUrl(host)}">
   <div class="table"></div>
-  ${things.map((emoji, index) => `<img class="row" style="left: ${8 + index * 58}px" src="${image(emoji)}">`).join('')}
+  ${things.map((emoji, index) => `<img class="row" style="left: ${8 + index * 58}px" src="${emojiUrl(emoji)}">`).join('')}
   <img id="thing">
   <div class="clock">${Array.from({ length: 12 }, (_, mark) => `<i class="mark" style="transform: rotate(${mark * 30}deg)"></i>`).join('')}
     <b id="digits"></b><i id="hand"></i></div>
@@ -70,8 +70,8 @@ function drawMoment([time, things]: [number, string[]]) {
   find('host').style.transform = `translate(${wave(7, 7)}px, ${wave(20, 3)}px) rotate(${wave(11, 2.4)}deg)`
   find('hand').style.transform = `rotate(${Math.floor(time) * 6}deg)`
   find('digits').textContent = `:${String(Math.floor(time)).padStart(2, '0')}`
-  const shown = time % 10
-  const size = Math.max(0, Math.min(1, shown * 2.5, (10 - shown) * 2.5))
+  const secondsShown = time % 10
+  const size = Math.max(0, Math.min(1, secondsShown * 2.5, (10 - secondsShown) * 2.5))
   const thing = find('thing') as HTMLImageElement
   const src = things[Math.floor(time / 10)]
   if (thing.src !== src) thing.src = src
@@ -80,7 +80,7 @@ function drawMoment([time, things]: [number, string[]]) {
 }
 
 /** Returns a quiet tune for the film: one minute of plucked notes in 24 bars. */
-function playTune() {
+function createTune() {
   const rate = 32_000
   const sound = new Float32Array(rate * seconds)
   const chords = [
@@ -103,7 +103,7 @@ function playTune() {
   return { rate, sound: Buffer.from(sound.buffer) }
 }
 
-const { rate, sound } = playTune()
+const { rate, sound } = createTune()
 const tune = `${process.env.TMPDIR ?? '/tmp'}/live-film.f32`
 writeFileSync(tune, sound)
 
@@ -111,9 +111,9 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 await Promise.all(
   Object.entries(shows).map(async ([name, show]) => {
     const page = await browser.newPage({ viewport: { width: 360, height: 780 }, deviceScaleFactor: 1.5 })
-    await page.setContent(pageOf(show))
+    await page.setContent(pageMarkup(show))
     await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name`, a function that the page lacks
-    const things = show.things.map(image)
+    const things = show.things.map(emojiUrl)
     // Playback can begin only at a key frame, so the film gets one every two seconds. The sound is delayed by 32 ms,
     // since the encoder moves it to a time before 0, which would shift the whole film.
     const encoder = spawn(

@@ -16,8 +16,8 @@ const context = await browser.newContext({ ...phone, baseURL: `http://localhost:
 await context.route(/\/ad\/search\?.*\bspace=204\b/, (route) => route.fulfill({ json: { code: '0', data: {} } }))
 const page = await context.newPage()
 
-async function shoot(address: string) {
-  await page.goto(address)
+async function takeScreenshot(path: string) {
+  await page.goto(path)
   await page.waitForLoadState('networkidle')
   await page.waitForTimeout(1000) // pictures fade in
   return (await page.screenshot()).toString('base64')
@@ -26,7 +26,7 @@ async function shoot(address: string) {
 const { data: login } = await (
   await page.request.post('/sandbox/control/session', { data: { hasAddresses: true } })
 ).json()
-const home = await shoot('/#/index')
+const home = await takeScreenshot('/#/index')
 const skuIds = ['鲜奶草莓蛋糕', '徐闻凤梨', '直筒牛仔裤'].map((name) => productByName(name).skus[0].id)
 await page.evaluate(
   async ([{ ut, mobile }, skuIds]) => {
@@ -38,8 +38,8 @@ await page.evaluate(
   },
   [login, skuIds] as const,
 )
-const product = await shoot(`/#/product/detail?mpId=${productByName('鲜奶草莓蛋糕').id}`)
-const cart = await shoot('/#/cart')
+const product = await takeScreenshot(`/#/product/detail?mpId=${productByName('鲜奶草莓蛋糕').id}`)
+const cart = await takeScreenshot('/#/cart')
 
 const frame = await browser.newPage({ viewport: { width: 1000, height: 700 }, deviceScaleFactor: 1.6 })
 await frame.setContent(`

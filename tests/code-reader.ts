@@ -6,4 +6,4 @@ const program = readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.w
 prepareZXingModule({ overrides: { wasmBinary: program.buffer } })
 
 /** Returns the texts of all codes in a picture, as another phone would read them. */
-export const codesIn = async (picture: Uint8Array) => (await readBarcodes(picture)).map(({ text }) => text)
+export const readCodes = async (picture: Uint8Array) => (await readBarcodes(picture)).map(({ text }) => text)

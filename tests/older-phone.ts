@@ -3,24 +3,26 @@ import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 /** New functions that aren't removed, since Playwright's own scripts use them in the page. */
 const neededByPlaywright = ['Element.prototype.checkVisibility', 'URL.parse']
 
-const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(([type, members]) => {
-  const isNewType = !!members.__compat && isTooNew(members.__compat)
-  if (isNewType && type in api) return type
-  const names = Object.entries(members).filter(
-    ([name, { __compat }]) => __compat && !name.endsWith('_event') && isTooNew(__compat),
-  )
-  const paths = names.flatMap(([name]) => {
-    if (type === 'Window') return name
-    if (name.endsWith('_static')) return `${type}.${name.slice(0, -7)}`
-    // The data don't say which functions of the language are static, so both places are listed.
-    return type in api ? `${type}.prototype.${name}` : [`${type}.${name}`, `${type}.prototype.${name}`]
-  })
-  // The type `Iterator` is new itself. It is listed after its functions, since they can only be found through it.
-  return isNewType ? [...paths, type] : paths
-})
+const newFunctions = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(
+  ([type, members]) => {
+    const isNewType = !!members.__compat && isTooNew(members.__compat)
+    if (isNewType && type in api) return type
+    const names = Object.entries(members).filter(
+      ([name, { __compat }]) => __compat && !name.endsWith('_event') && isTooNew(__compat),
+    )
+    const paths = names.flatMap(([name]) => {
+      if (type === 'Window') return name
+      if (name.endsWith('_static')) return `${type}.${name.slice(0, -7)}`
+      // The data don't say which functions of the language are static, so both places are listed.
+      return type in api ? `${type}.prototype.${name}` : [`${type}.${name}`, `${type}.prototype.${name}`]
+    })
+    // The type `Iterator` is new itself. It is listed after its functions, since they can only be found through it.
+    return isNewType ? [...paths, type] : paths
+  },
+)
 
 /** Script that removes the functions which one of the oldest supported phones lacks, except those in `neededByPlaywright`. */
-export const olderPhone = `for (const path of ${JSON.stringify(tooNew.filter((path) => !neededByPlaywright.includes(path)))}) {
+export const removeNewFunctionsScript = `for (const path of ${JSON.stringify(newFunctions.filter((path) => !neededByPlaywright.includes(path)))}) {
   const names = path.split('.')
   const name = names.pop()
   const owner = names.reduce((at, part) => at?.[part], window)

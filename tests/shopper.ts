@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedResponse } from '../sandbox/control'
-import { olderPhone } from './older-phone'
+import { removeNewFunctionsScript } from './older-phone'
 
 export { expect }
 
@@ -41,7 +41,7 @@ export interface Sandbox {
  * Lets stories tap faster than people can. The app takes a quick tap at the same spot for the second half of a double
  * tap, unless the shopper has typed something in between. So this script reports typing before each tap.
  */
-const lookBeforeTaps = () =>
+const reportTypingBeforeTaps = () =>
   window.addEventListener(
     'pointerdown',
     () => 'isTappedTwice' in window || document.documentElement.dispatchEvent(new Event('input')),
@@ -62,13 +62,18 @@ async function storeLogin(page: Page, login: Login, origin: string) {
  * Returns "0" for the others. It is always the same half of the stories. The setting OTHER_ANSWERS (1 or 0) decides for
  * all stories instead.
  */
-const half = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
+const alternativesHeaderFor = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
 
 /** Prepares the browser of one phone for a story. The story fails if the app throws an error there. */
-async function play(context: BrowserContext, story: Record<string, string>, savesData: boolean, use: () => unknown) {
+async function preparePhone(
+  context: BrowserContext,
+  story: Record<string, string>,
+  savesData: boolean,
+  use: () => unknown,
+) {
   await context.setExtraHTTPHeaders(story)
-  await context.addInitScript(olderPhone)
-  await context.addInitScript(lookBeforeTaps)
+  await context.addInitScript(removeNewFunctionsScript)
+  await context.addInitScript(reportTypingBeforeTaps)
   if (savesData) await context.addInitScript(saveData)
   const errors: string[] = []
   context.on('weberror', (event) => errors.push(event.error().stack || event.error().message))
@@ -96,12 +101,15 @@ export const test = base.extend<{
    * responses.
    */
   story: async ({ request, hasAdvert }, use, { testId }) => {
-    const headers = { 'x-story': randomUUID(), 'x-other-answers': process.env.OTHER_ANSWERS ?? half(testId) }
+    const headers = {
+      'x-story': randomUUID(),
+      'x-other-answers': process.env.OTHER_ANSWERS ?? alternativesHeaderFor(testId),
+    }
     const noAdvert = { path: '/search/ad/search', query: { space: '204' }, times: 1000, reply: { code: '0', data: {} } }
     if (!hasAdvert) await request.post('/sandbox/control/answers', { data: noAdvert, headers })
     await use(headers)
   },
-  context: ({ context, story, savesData }, use) => play(context, story, savesData, () => use(context)),
+  context: ({ context, story, savesData }, use) => preparePhone(context, story, savesData, () => use(context)),
   // A response that the story changes may still be on its way when the story ends.
   page: async ({ page }, use) => {
     await use(page)
@@ -109,7 +117,7 @@ export const test = base.extend<{
   },
   friend: async ({ browser, story, savesData }, use) => {
     const context = await browser.newContext()
-    await play(context, story, savesData, async () => use(await context.newPage()))
+    await preparePhone(context, story, savesData, async () => use(await context.newPage()))
     await context.close()
   },
   sandbox: async ({ request, baseURL, story: headers }, use) => {
@@ -134,9 +142,9 @@ export const test = base.extend<{
         return login.ut
       },
       async codeFor(to) {
-        const sent = () => callSandbox(`codes?to=${to}`)
-        await expect.poll(sent).not.toEqual([])
-        return (await sent())[0].code
+        const sentCodes = () => callSandbox(`codes?to=${to}`)
+        await expect.poll(sentCodes).not.toEqual([])
+        return (await sentCodes())[0].code
       },
       async press(section, id, ...buttons) {
         for (const button of buttons)
@@ -151,14 +159,14 @@ export const test = base.extend<{
  * Types a word that the keyboard may still change. All keyboards do this with pinyin, and Android's also with Latin
  * words.
  */
-export async function compose(page: Page, text: string) {
+export async function composeText(page: Page, text: string) {
   const keyboard = await page.context().newCDPSession(page)
   await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   return keyboard
 }
 
 /** Returns a mobile number that no other story uses. */
-export const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
+export const newMobileNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 
 /** Opens a page on top of the current one. */
 export const openPage = (page: Page, name: PageName, params: object = {}) =>
@@ -170,23 +178,23 @@ export const openTab = (page: Page, name: PageName) => page.evaluate((name) => w
 export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-page=${name}]`).last()
 
 /** Returns the names of the open pages, from the lowest to the one on top. */
-export const pagesOf = (page: Page): Promise<string[]> =>
+export const openPageNames = (page: Page): Promise<string[]> =>
   page.evaluate(() => window.$utils?.router.pages.map(({ record }) => record.name) ?? [])
 
-export const topPage = async (page: Page) => (await pagesOf(page)).at(-1)
+export const topPageName = async (page: Page) => (await openPageNames(page)).at(-1)
 
 /** Returns the query with which the page on top was opened. */
-export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
+export const topPageQuery = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => window.$utils.router.currentRoute.query)
 
 /** Opens an address, and waits until the app can open other pages. */
-async function start(page: Page, address: string) {
-  await page.goto(address)
+async function openUrl(page: Page, url: string) {
+  await page.goto(url)
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
-export const openHome = (page: Page) => start(page, '/#/index')
+export const openHome = (page: Page) => openUrl(page, '/#/index')
 /** Opens the app on a small page, for stories that don't need the home page. */
-export const openApp = (page: Page) => start(page, '/#/about-us')
+export const openApp = (page: Page) => openUrl(page, '/#/about-us')
 
 /** Logs in on the login page, as a shopper does. */
 export async function logInByPassword(page: Page, mobile: string, password = 'Lumeno123') {
@@ -207,7 +215,7 @@ export async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) 
 }
 
 /** Ends the login as the server would, and sends a request by which the app notices this. */
-export const endLogin = (page: Page) =>
+export const expireLogin = (page: Page) =>
   page.evaluate(async () => {
     const { minCache, minRequest } = window.$utils
     minCache.set('ut', `ended ${Date.now()}`)
@@ -215,14 +223,14 @@ export const endLogin = (page: Page) =>
   })
 
 /** Ends the login, and logs a member in on the login page that opens. */
-export async function renewLogin(page: Page, mobile: string) {
-  await endLogin(page)
+export async function expireAndRenewLogin(page: Page, mobile: string) {
+  await expireLogin(page)
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
 /** Makes the product page consist of these blocks only. */
-export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
+export const setProductBlocks = (sandbox: Sandbox, ...blocks: string[]) => {
   const moduleList = blocks.map((templateCode, id) => ({ id, templateCode, templateVariable: {} }))
   const path = '/api/frontapi/cms/page/release/get'
   return sandbox.planResponse({ path, query: { type: '24' }, times: 9, reply: { code: '0', data: { moduleList } } })
@@ -256,8 +264,8 @@ export const loseRequest = (page: Page, path: string | RegExp) =>
  */
 export async function holdRequests(page: Page, path: string | RegExp, times?: number): Promise<() => void> {
   let respond!: () => void
-  const isTime = new Promise<void>((resolve) => (respond = resolve))
-  await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()), { times })
+  const released = new Promise<void>((resolve) => (respond = resolve))
+  await page.route(new RegExp(path), async (route) => (await released, await route.continue()), { times })
   return respond
 }
 /**
@@ -265,7 +273,7 @@ export async function holdRequests(page: Page, path: string | RegExp, times?: nu
  * the response, which `planResponse` lets through.
  * The page's clock is stopped meanwhile. The button waits only for some seconds, which a busy machine would use up.
  */
-export async function tapBefore(respond: () => void, target: Locator) {
+export async function tapBeforeResponse(respond: () => void, target: Locator) {
   const { clock } = target.page()
   const waiting = target.and(target.page().locator('[aria-busy=true]'))
   await target.waitFor()
@@ -282,7 +290,7 @@ export async function tapBefore(respond: () => void, target: Locator) {
  * Response of a service that is out of order. The app repeats lost requests by itself. It repeats most refused ones
  * only when the shopper tries again, or when another request of the page succeeds.
  */
-export const broken = { code: '1' }
+export const failedResponse = { code: '1' }
 
 /** Sends some request, whose response shows the app that the network is back. */
 export const sendAnyRequest = (page: Page) =>
@@ -304,7 +312,7 @@ export const postToServer = async (page: Page, path: string, data: object) =>
  * Stops the page's clock, for content that is shown only for some seconds. Time then passes only in the story's steps,
  * until `page.clock.resume()`.
  */
-export async function stopTime(page: Page) {
+export async function stopClock(page: Page) {
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
   let passed = 0

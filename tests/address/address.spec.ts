@@ -7,7 +7,7 @@ import {
   recordToasts,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   test,
 } from '../shopper'
 
@@ -90,18 +90,18 @@ test('the list of regions loads again when the network returns, but chooses no r
   await page.goto('/#/my-address/set')
   const place = page.getByRole('button', { name: '省、市、区县' })
   await place.tap()
-  const region = (name: string) => page.getByRole('button', { name, exact: true })
-  await region('广东省').waitFor()
+  const regionButton = (name: string) => page.getByRole('button', { name, exact: true })
+  await regionButton('广东省').waitFor()
   await context.setOffline(true)
-  await region('广东省').tap()
-  const retry = region('加载失败，点击重试')
+  await regionButton('广东省').tap()
+  const retry = regionButton('加载失败，点击重试')
   await retry.waitFor()
   await context.setOffline(false)
-  await region('东莞市').waitFor()
+  await regionButton('东莞市').waitFor()
   await context.setOffline(true)
-  await region('东莞市').tap()
+  await regionButton('东莞市').tap()
   await retry.waitFor()
-  await region('关闭').tap()
+  await regionButton('关闭').tap()
   await context.setOffline(false)
   await page.waitForTimeout(500)
   await expect(place).toBeVisible()
@@ -135,7 +135,7 @@ test('a double tap on an address chooses it, and presses nothing on the page ben
   await page.waitForTimeout(500) // until the page has slid in
   await doubleTap(page, row)
   await page.waitForTimeout(500)
-  expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
+  expect(await openPageNames(page)).toEqual(['Index', 'MyAddress'])
 })
 
 test('the address form closes after saving, even if the map was opened over it meanwhile', async ({
@@ -162,15 +162,15 @@ test('the address form closes after saving, even if the map was opened over it m
   await page.getByRole('button', { name: '添加标签' }).tap()
   await page.getByPlaceholder('请输入标签名').fill('娘家')
   await sandbox.planResponse({ path: form, delay: 1500 })
-  const saving = page.waitForRequest((request) => request.url().endsWith(form))
+  const sentRequest = page.waitForRequest((request) => request.url().endsWith(form))
   await page.getByRole('button', { name: '保存' }).click() // a mouse click first takes the focus from the text field
-  await saving
+  await sentRequest
   await openPage(page, 'PositionLocation')
   await expect.poll(() => sandbox.requests(form)).toMatchObject([{ body: { addressLabel: '娘家' } }])
   await page.waitForTimeout(1700)
   await page.goBack()
   await expect(pageNamed(page, 'MyAddress')).toContainText('王小明 138****0001')
-  expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
+  expect(await openPageNames(page)).toEqual(['Index', 'MyAddress'])
 })
 
 test('editing the house number or room keeps an address’s coordinates, and editing the street removes them', async ({

@@ -31,8 +31,8 @@ test('a restart keeps the place that the shopper has chosen', async ({ page, con
   await context.grantPermissions(['geolocation'])
   await context.setGeolocation({ latitude: 39.9219, longitude: 116.4435 })
   await openHome(page)
-  const region = () => page.evaluate(() => window.$utils.minCache.get('location')?.regionCode)
-  await expect.poll(region).toBe(110101)
+  const readRegionCode = () => page.evaluate(() => window.$utils.minCache.get('location')?.regionCode)
+  await expect.poll(readRegionCode).toBe(110101)
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), latitude: 30.25, longitude: 120.16, regionCode: 330106 })

@@ -1,12 +1,12 @@
 import type { Page, Route } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world'
 import { fillAddress } from '../cart/buying'
-import { expect, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { expect, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
 
-const shopsIn = (page: Page): Promise<string> =>
+const shoppingRegionOf = (page: Page): Promise<string> =>
   page.evaluate(() => String(window.$utils.minCache.get('location')?.regionCode))
 
 test('without a known place, the shopper chooses one by a city and an address, and sees its prices', async ({
@@ -22,8 +22,8 @@ test('without a known place, the shopper chooses one by a city and an address, a
   const place = pageNamed(page, 'Position').getByText('浙江省杭州市上城区').first()
   await place.tap()
   await expect(pageNamed(page, 'Category')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Category'])
-  expect(await shopsIn(page)).toBe('330102')
+  expect(await openPageNames(page)).toEqual(['Category'])
+  expect(await shoppingRegionOf(page)).toBe('330102')
 
   await pageNamed(page, 'Category').getByRole('button', { name: '首页' }).tap()
   await expect(async () => {
@@ -42,26 +42,26 @@ test('the map lists the places around its last position, and choosing one for an
   await page.getByRole('button', { name: '更多地址' }).tap()
   const rows = page.locator('.position-map__place')
   await expect(rows.first()).toBeVisible()
-  const before = await shopsIn(page)
+  const before = await shoppingRegionOf(page)
 
   const map = (await page.locator('.leaflet-container').boundingBox())!
   const finger = await page.context().newCDPSession(page)
-  async function drag() {
+  async function dragMap() {
     const [x, y] = [map.x + map.width - 40, map.y + map.height / 2]
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance?: number) =>
+    const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance?: number) =>
       finger.send('Input.dispatchTouchEvent', {
         type,
         touchPoints: distance === undefined ? [] : [{ x: x - distance, y }],
       })
-    await touch('touchStart', 0)
-    for (let distance = 30; distance <= 300; distance += 30) await touch('touchMove', distance)
-    await touch('touchEnd')
+    await sendTouch('touchStart', 0)
+    for (let distance = 30; distance <= 300; distance += 30) await sendTouch('touchMove', distance)
+    await sendTouch('touchEnd')
   }
   const requestCount = (await sandbox.requests(geocoder)).length
   await sandbox.planResponse({ path: geocoder, delay: 2000 })
-  await drag()
+  await dragMap()
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(requestCount + 1)
-  await drag()
+  await dragMap()
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(requestCount + 2)
   await expect(page.locator('.position-map__outdated')).toHaveCount(0)
   const found = await rows.first().innerText()
@@ -69,8 +69,8 @@ test('the map lists the places around its last position, and choosing one for an
   expect(await rows.first().innerText()).toBe(found)
 
   await rows.nth(1).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
-  expect(await shopsIn(page)).toBe(before)
+  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  expect(await shoppingRegionOf(page)).toBe(before)
 })
 
 test('the member’s addresses don’t push down the current address when they load late', async ({ page, sandbox }) => {
@@ -80,11 +80,11 @@ test('the member’s addresses don’t push down the current address when they l
   const current = page.getByRole('heading', { name: '当前地址' })
   await expect(page.getByRole('heading', { name: '附近地址' })).toBeVisible()
   await page.waitForTimeout(500) // until the page has slid in
-  const top = async () => (await current.boundingBox())!.y
-  const before = await top()
+  const currentCityTop = async () => (await current.boundingBox())!.y
+  const before = await currentCityTop()
   await (await heldRoute).continue()
   await expect(page.locator('.address-receive .position-list').first()).toBeVisible()
-  expect(await top()).toBeCloseTo(before, 0)
+  expect(await currentCityTop()).toBeCloseTo(before, 0)
 })
 
 test('changing the city repeats the search for places there', async ({ page }) => {

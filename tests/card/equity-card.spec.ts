@@ -1,4 +1,4 @@
-import { expect, pageNamed, test, topPage } from '../shopper'
+import { expect, pageNamed, test, topPageName } from '../shopper'
 
 test('a bought equity card offers its coupons, and can’t be bought again', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -15,21 +15,21 @@ test('a bought equity card offers its coupons, and can’t be bought again', asy
   await expect(cashier.getByRole('button', { name: '微信支付 ¥299.00' })).toBeVisible()
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyEquityCardDetail')
+  await expect.poll(() => topPageName(page)).toBe('MyEquityCardDetail')
   await buy.tap()
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
 
   // The provider's notice to the back end is held back. A second tap on "buy" must lead to the same payment, not to a
   // new one.
-  const notice = page.waitForRequest('**/payment-web/notice')
+  const request = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await expect(cashier.getByText('支付结果确认中')).toBeVisible()
   await page.goBack()
   await expect(buy).toBeInViewport()
-  await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
+  await page.request.post('/payment-web/notice', { form: (await request).postDataJSON() })
   await buy.tap()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmPaySuccess')
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmPaySuccess')
   await expect(pageNamed(page, 'OrderConfirmPaySuccess').getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(card.getByText('永久有效', { exact: true })).toBeVisible()

@@ -1,4 +1,4 @@
-import { getFromServer, expect, pageNamed, pagesOf, test } from '../shopper'
+import { getFromServer, expect, pageNamed, openPageNames, test } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 const own = '/membra-web/frontapi'
@@ -37,6 +37,6 @@ test('a gift card is bound from its order or by its password, but only once', as
   await expect(cards.getByText('可用礼品卡(2)', { exact: true })).toBeVisible()
   await expect(cards.getByText('200.00', { exact: true })).toBeVisible()
   await expect(cards.getByText('电子礼品卡')).toHaveCount(2)
-  expect((await pagesOf(page)).filter((name) => name === 'MyGiftCardIndex')).toHaveLength(1)
+  expect((await openPageNames(page)).filter((name) => name === 'MyGiftCardIndex')).toHaveLength(1)
   expect(await sandbox.requests(`${own}/mygiftcard/bind/add`)).toHaveLength(1)
 })

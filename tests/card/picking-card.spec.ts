@@ -1,4 +1,4 @@
-import { expect, loseResponse, pageNamed, test, topPage } from '../shopper'
+import { expect, loseResponse, pageNamed, test, topPageName } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a picking card is exchanged for its goods once despite a lost response, and is then listed as used', async ({
@@ -20,11 +20,11 @@ test('a picking card is exchanged for its goods once despite a lost response, an
   await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
   const submission = /checkout\/submitorder/
   await loseResponse(page, submission)
-  const lost = page.waitForEvent('requestfailed', (request) => submission.test(request.url()))
+  const failedRequest = page.waitForEvent('requestfailed', (request) => submission.test(request.url()))
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await lost
+  await failedRequest
   await page.reload()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmPaySuccess')
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmPaySuccess')
   await page.goto('/#/my-picking-card/index')
   await expect(cards.getByText('可用提货卡(0)', { exact: true })).toBeVisible()
   await cards.getByText('不可用提货卡(1)').tap()

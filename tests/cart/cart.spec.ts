@@ -1,25 +1,35 @@
 import type { Page, Route } from '@playwright/test'
 import { productByName, productAndSkuById } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { drag, expect, holdRequests, recordToasts, openTab, pageNamed, pagesOf, postToServer, test } from '../shopper'
+import {
+  drag,
+  expect,
+  holdRequests,
+  recordToasts,
+  openTab,
+  pageNamed,
+  openPageNames,
+  postToServer,
+  test,
+} from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = productAndSkuById(exampleProductIds.notEverywhere)!.product
 const fruit = productByName('徐闻凤梨')
 
-const add = (page: Page, storeMpId: number) =>
+const addToCart = (page: Page, storeMpId: number) =>
   postToServer(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
 
 /** Opens the cart of a new member. It contains fruit, and a cake that isn't delivered everywhere. */
 async function openCart(page: Page) {
-  for (const { skus } of [cake, fruit]) await add(page, skus[0].id)
+  for (const { skus } of [cake, fruit]) await addToCart(page, skus[0].id)
   await page.goto('/#/cart')
-  await expect(line(page, cake.name)).toBeVisible()
+  await expect(cartLine(page, cake.name)).toBeVisible()
 }
-const cart = (page: Page) => pageNamed(page, 'Cart')
-const line = (page: Page, name: string) => cart(page).locator('.cart-line').filter({ hasText: name })
-const checkoutButton = (page: Page) => cart(page).getByRole('button', { name: /^去结算/ })
-const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
+const cartPage = (page: Page) => pageNamed(page, 'Cart')
+const cartLine = (page: Page, name: string) => cartPage(page).locator('.cart-line').filter({ hasText: name })
+const checkoutButton = (page: Page) => cartPage(page).getByRole('button', { name: /^去结算/ })
+const cartBadge = (page: Page) => cartPage(page).locator('.tabbar__bar .badge__value')
 
 test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -30,54 +40,54 @@ test('quick taps on plus change the quantity and the total at once, and a refuse
   page,
   sandbox,
 }) => {
-  const sent = new Promise<Route>((resolve) => void page.route(`**${calls}/edit/update`, resolve, { times: 1 }))
-  const plus = line(page, cake.name).getByRole('button', { name: '增加' })
+  const heldRoute = new Promise<Route>((resolve) => void page.route(`**${calls}/edit/update`, resolve, { times: 1 }))
+  const plus = cartLine(page, cake.name).getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await plus.tap()
-  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
-  await (await sent).continue()
-  const saved = async () => (await sandbox.requests(`${calls}/edit/update`)).map(({ body }) => body.detail)
-  await expect.poll(saved).toMatchObject([{ num: 2 }, { num: 4 }])
+  await expect(cartLine(page, cake.name).getByLabel('数量')).toHaveValue('4')
+  await (await heldRoute).continue()
+  const savedDetails = async () => (await sandbox.requests(`${calls}/edit/update`)).map(({ body }) => body.detail)
+  await expect.poll(savedDetails).toMatchObject([{ num: 2 }, { num: 4 }])
 
   const total = 4 * cake.skus[0].price + fruit.skus[0].price
   await expect(checkoutButton(page)).toHaveText('去结算(5)')
-  await expect(cart(page).locator('.settle-bar__row')).toContainText(total.toFixed(2))
-  await expect(badge(page)).toHaveText('5')
+  await expect(cartPage(page).locator('.settle-bar__row')).toContainText(total.toFixed(2))
+  await expect(cartBadge(page)).toHaveText('5')
 
   await sandbox.planResponse({ path: `${calls}/edit/update`, reply: { code: '1', message: '库存不足' } })
   await plus.tap()
-  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
+  await expect(cartLine(page, cake.name).getByLabel('数量')).toHaveValue('4')
   await expect(checkoutButton(page)).toHaveText('去结算(5)')
 })
 
 test('a scroll or swipe that begins on the plus button doesn’t change the quantity', async ({ page, sandbox }) => {
-  const begin = async () => {
-    const { x, y } = (await line(page, fruit.name).getByRole('button', { name: '增加' }).boundingBox())!
+  const pointOnPlusButton = async () => {
+    const { x, y } = (await cartLine(page, fruit.name).getByRole('button', { name: '增加' }).boundingBox())!
     return [x + 10, y + 10] as const
   }
-  const [x, y] = await begin()
+  const [x, y] = await pointOnPlusButton()
   await drag(page, [x, y], [x, y - 150])
-  await expect.poll(async () => (await begin())[1]).toBeLessThan(y - 50)
+  await expect.poll(async () => (await pointOnPlusButton())[1]).toBeLessThan(y - 50)
   await page.waitForTimeout(500) // a touch during the gliding would only stop it
-  const [, now] = await begin()
+  const [, now] = await pointOnPlusButton()
   await drag(page, [x, now], [x - 200, now])
-  await expect(line(page, fruit.name).getByRole('button', { name: '删除' })).toBeInViewport()
-  await expect(line(page, fruit.name).getByLabel('数量')).toHaveValue('1')
+  await expect(cartLine(page, fruit.name).getByRole('button', { name: '删除' })).toBeInViewport()
+  await expect(cartLine(page, fruit.name).getByLabel('数量')).toHaveValue('1')
   expect(await sandbox.requests(`${calls}/edit/update`)).toEqual([])
 })
 
-async function swipeAway(page: Page, name: string) {
-  const box = (await line(page, name).boundingBox())!
+async function deleteBySwipe(page: Page, name: string) {
+  const box = (await cartLine(page, name).boundingBox())!
   await drag(page, [300, box.y + 30], [60, box.y + 30])
-  await line(page, name).getByRole('button', { name: '删除' }).tap()
+  await cartLine(page, name).getByRole('button', { name: '删除' }).tap()
 }
 
 test('deleting a cart line by a swipe lowers the counts on the checkout button and the cart’s badge', async ({
   page,
 }) => {
-  await swipeAway(page, cake.name)
-  await expect(line(page, cake.name)).toBeHidden()
+  await deleteBySwipe(page, cake.name)
+  await expect(cartLine(page, cake.name)).toBeHidden()
   await expect(checkoutButton(page)).toHaveText('去结算(1)')
-  await expect(badge(page)).toHaveText('1')
+  await expect(cartBadge(page)).toHaveText('1')
 })
 
 for (const [how, plan, reason] of [
@@ -91,24 +101,24 @@ for (const [how, plan, reason] of [
     const toasts = await recordToasts(page)
     await sandbox.planResponse({ path: `${calls}/delete/update`, ...plan })
     const respond = await holdRequests(page, `${calls}/delete/update`)
-    await swipeAway(page, cake.name)
+    await deleteBySwipe(page, cake.name)
     await expect(checkoutButton(page)).toHaveText('去结算(1)')
     await checkoutButton(page).tap()
     respond()
     await expect.poll(toasts).toContain(`${reason}，请确认商品后再结算`)
     await expect(checkoutButton(page)).toHaveText('去结算(2)')
-    expect(await pagesOf(page)).not.toContain('OrderConfirm')
+    expect(await openPageNames(page)).not.toContain('OrderConfirm')
     await checkoutButton(page).tap()
-    await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+    await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
   })
 
 test('the cart stays in edit mode while it reloads', async ({ page }) => {
   await openTab(page, 'Mine')
   await expect(pageNamed(page, 'Mine')).toBeVisible()
   await openTab(page, 'Cart')
-  await cart(page).getByRole('button', { name: '编辑' }).tap()
+  await cartPage(page).getByRole('button', { name: '编辑' }).tap()
   await page.waitForTimeout(1000) // until the cart has loaded again
-  await cart(page).getByRole('button', { name: '完成' }).tap()
+  await cartPage(page).getByRole('button', { name: '完成' }).tap()
   await expect(checkoutButton(page)).toBeVisible()
 })
 
@@ -119,13 +129,13 @@ test('in a district where a line isn’t sold, it moves to the invalid goods and
   })
   await openTab(page, 'Index')
   await openTab(page, 'Cart')
-  await expect(line(page, cake.name)).toContainText('不在销售区域内')
-  await expect(cart(page)).toContainText('失效商品(1)')
+  await expect(cartLine(page, cake.name)).toContainText('不在销售区域内')
+  await expect(cartPage(page)).toContainText('失效商品(1)')
   await expect(checkoutButton(page)).toHaveText('去结算(1)')
-  await expect(badge(page)).toHaveText('1')
+  await expect(cartBadge(page)).toHaveText('1')
 
-  await cart(page).getByRole('button', { name: '清空失效商品' }).tap()
-  await expect(line(page, cake.name)).toBeHidden()
+  await cartPage(page).getByRole('button', { name: '清空失效商品' }).tap()
+  await expect(cartLine(page, cake.name)).toBeHidden()
 })
 
 test('another delivery address reloads the cart’s recommendations, even if the first request is refused', async ({
@@ -133,9 +143,9 @@ test('another delivery address reloads the cart’s recommendations, even if the
   sandbox,
 }) => {
   const path = '/search/frontapi/recommend/mp/list'
-  await expect(cart(page).locator('.goods-tile').first()).toContainText('¥')
+  await expect(cartPage(page).locator('.goods-tile').first()).toContainText('¥')
   await sandbox.planResponse({ path, reply: { code: '1', message: '推荐正在更新' } })
-  await cart(page)
+  await cartPage(page)
     .getByRole('button', { name: /^配送至/ })
     .tap()
   await page.getByText('文二路391号西湖花园').tap()
@@ -146,44 +156,44 @@ test('another delivery address reloads the cart’s recommendations, even if the
 
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
   const toasts = await recordToasts(page)
-  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
+  await cartPage(page).getByRole('checkbox', { name: '全选' }).tap()
   await checkoutButton(page).tap()
   expect(await toasts()).toContain('请选择要购买的商品')
 
   await expect.poll(() => sandbox.requests(`${calls}/change/checked/update`)).toHaveLength(1)
   await sandbox.planResponse({ path: `${calls}/change/checked/update`, reply: { code: '1', message: '系统繁忙' } })
-  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
-  await expect(cart(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
+  await cartPage(page).getByRole('checkbox', { name: '全选' }).tap()
+  await expect(cartPage(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
 
-  await line(page, fruit.name).getByRole('checkbox').tap()
+  await cartLine(page, fruit.name).getByRole('checkbox').tap()
   await expect(checkoutButton(page)).toHaveText('去结算(1)')
   await checkoutButton(page).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
   const purchase = await page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
 
   // Goods on pre-sale can't be ticked. Their line leads to the page on which the deposit is paid.
   const { name, skus } = productAndSkuById(exampleProductIds.deposit)!.product
-  await add(page, skus[0].id)
+  await addToCart(page, skus[0].id)
   await openTab(page, 'Cart')
-  await line(page, name).getByRole('button', { name: '点击前往商品详情付定金' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('ProductDetail')
+  await cartLine(page, name).getByRole('button', { name: '点击前往商品详情付定金' }).tap()
+  await expect.poll(() => openPageNames(page)).toContain('ProductDetail')
 })
 
 test('a quantity typed in the cart replaces the old one, and is ordered even if the field still has the focus', async ({
   page,
 }) => {
-  const field = line(page, fruit.name).getByLabel('数量')
+  const field = cartLine(page, fruit.name).getByLabel('数量')
   await field.tap({ position: { x: 2, y: 12 } }) // the field's edge belongs to the field, not to the button beside it
   await expect(field).toBeFocused()
   await page.setViewportSize({ width: 390, height: 360 })
-  const bar = cart(page).locator('.settle-bar__row')
-  const gap = async () => {
+  const bar = cartPage(page).locator('.settle-bar__row')
+  const gapAboveKeyboard = async () => {
     const { y, height } = (await field.boundingBox())!
     return (await bar.boundingBox())!.y - y - height
   }
-  await expect.poll(gap).toBeGreaterThan(0)
+  await expect.poll(gapAboveKeyboard).toBeGreaterThan(0)
 
   await page.keyboard.type('4')
   await checkoutButton(page).dispatchEvent('click') // like a tap on an iPhone, which leaves the focus in the field
@@ -199,19 +209,19 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
   })
   await page.reload()
   const toasts = await recordToasts(page)
-  const field = line(page, fruit.name).getByLabel('数量')
+  const field = cartLine(page, fruit.name).getByLabel('数量')
   await field.fill('600')
-  await line(page, cake.name).getByRole('button', { name: '增加' }).tap()
+  await cartLine(page, cake.name).getByRole('button', { name: '增加' }).tap()
   await expect(field).not.toBeFocused()
   await expect(field).toHaveValue('8')
   expect(await toasts()).toContain('最多只能购买8件呦！')
-  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('2')
+  await expect(cartLine(page, cake.name).getByLabel('数量')).toHaveValue('2')
 
   await field.fill('600')
   await checkoutButton(page).tap()
   await expect(field).toHaveValue('8')
   await page.waitForTimeout(700)
-  expect(await pagesOf(page)).toEqual(['Cart'])
+  expect(await openPageNames(page)).toEqual(['Cart'])
   await checkoutButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
 })
@@ -244,7 +254,7 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
   })
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
-  await expect(line(page, '第0行')).toBeVisible()
-  await cart(page).getByRole('checkbox', { name: '全选' }).tap()
+  await expect(cartLine(page, '第0行')).toBeVisible()
+  await cartPage(page).getByRole('checkbox', { name: '全选' }).tap()
   await expect.poll(() => ticked.length).toBe(300)
 })

@@ -11,7 +11,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
 } from '../shopper'
@@ -21,7 +21,7 @@ const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
 
 /** Deletes an address as if on the member's other phone. */
-async function deleteElsewhere(page: Page, street: string) {
+async function deleteOnOtherPhone(page: Page, street: string) {
   const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!
   await postToServer(page, '/crm-web/frontapi/myaddress/address/delete', { id })
@@ -33,28 +33,28 @@ test('the checkout keeps a newly chosen address, unless the goods aren’t sold 
   await sandbox.logIn(page, { mobile })
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
-  const refuse = (reply: object) => sandbox.planResponse({ path: `${calls}/user/address/update`, reply })
-  const choose = async (from: string, to: string) => {
+  const refuseAddressUpdate = (reply: object) => sandbox.planResponse({ path: `${calls}/user/address/update`, reply })
+  const changeAddress = async (from: string, to: string) => {
     await checkout.getByText(from).tap()
     await pageNamed(page, 'MyAddress').getByText(to).tap()
   }
 
-  await refuse({ code: '280094', message: '页面停留时间过长，请重新提交订单' })
-  await choose(old, chosen)
+  await refuseAddressUpdate({ code: '280094', message: '页面停留时间过长，请重新提交订单' })
+  await changeAddress(old, chosen)
   await expect(checkout).toContainText(chosen)
-  await refuse({ code: '130213', message: '商品价格有变化' })
-  await choose(chosen, old)
+  await refuseAddressUpdate({ code: '130213', message: '商品价格有变化' })
+  await changeAddress(chosen, old)
   await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(checkout).toContainText(old)
-  await refuse({ code: '770012', message: '请重新登录' })
-  await choose(old, chosen)
+  await refuseAddressUpdate({ code: '770012', message: '请重新登录' })
+  await changeAddress(old, chosen)
   await logInByPassword(page, mobile)
   await expect(checkout).toContainText(chosen)
 
   // The service refuses a change of address, since the goods aren't sold there. The order then goes to the address that
   // was chosen before.
-  await refuse({ code: '130191', data: [{ mpId: 1, mpName: '麦饭石不粘平底锅' }] })
-  await choose(chosen, old)
+  await refuseAddressUpdate({ code: '130191', data: [{ mpId: 1, mpName: '麦饭石不粘平底锅' }] })
+  await changeAddress(chosen, old)
   await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
@@ -71,7 +71,7 @@ test('a newly added address becomes the order’s delivery address, even if the 
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const form = pageNamed(page, 'MyAddressSet')
-  async function add(street: string) {
+  async function addAddress(street: string) {
     await fillAddress(page, street)
     await form.getByRole('button', { name: '保存' }).tap()
     await expect(form).toHaveCount(0)
@@ -82,9 +82,9 @@ test('a newly added address becomes the order’s delivery address, even if the 
     await page.getByRole('button', { name: '新增收货地址' }).tap()
     await form.waitFor()
     if (known !== old) await page.reload()
-    await add(street)
+    await addAddress(street)
     await expect(checkout).toContainText(street)
-    expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
     known = street
   }
 
@@ -106,7 +106,7 @@ test('a newly added address becomes the order’s delivery address, even if the 
   await page.getByRole('button', { name: '添加新地址' }).tap()
   await form.waitFor()
   await page.reload()
-  await add('文三路3号')
+  await addAddress('文三路3号')
   await page.getByRole('button', { name: '确认修改' }).tap()
   await expect(pageNamed(page, 'MyAddressChange')).toHaveCount(0)
   const order = await getFromServer(page, '/oms-api/frontapi/myorder/detail/get', { orderCode, flag: 'fdpimcsr' })
@@ -119,12 +119,12 @@ test('the freight is that to the chosen address, even if its coordinates are sti
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  const buy = () =>
+  const openNearbyCheckout = () =>
     openCheckoutOf(
       page,
       nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
     )
-  await buy()
+  await openNearbyCheckout()
   const checkout = pageNamed(page, 'OrderConfirm')
   const freight = checkout.getByRole('button', { name: /^运费/ })
   const near = (await freight.textContent())!
@@ -140,7 +140,7 @@ test('the freight is that to the chosen address, even if its coordinates are sti
     minCache.set('location', { ...minCache.get('location'), latitude: undefined, longitude: undefined })
   })
   await page.goBack()
-  await buy()
+  await openNearbyCheckout()
   await expect(checkout).toContainText(chosen)
   await expect(freight).toHaveText(far)
   const distanceButton = checkout.getByRole('button', { name: /^距您/ })
@@ -153,7 +153,7 @@ test('the freight is that to the chosen address, even if its coordinates are sti
     minCache.set('location', { ...minCache.get('location'), id: undefined, latitude: 31.21, longitude: 121.44 })
   })
   await page.goBack()
-  await buy()
+  await openNearbyCheckout()
   await expect(checkout).toContainText(old)
   await expect(freight).toHaveText(near)
 
@@ -172,7 +172,7 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
   await sandbox.logIn(page, { hasAddresses: true })
   const place = { cityName: '北京市', regionCode: 110105, latitude: 39.92, longitude: 116.44 }
   await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
-  const region = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
+  const readRegionCode = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
   for (const button of ['取消', '新增收货地址']) {
     await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const dialog = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
@@ -189,16 +189,16 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
     const refusal = page.getByRole('dialog').filter({ hasText: '您购买的商品在当前区域不可售' })
     await refusal.getByRole('button', { name: '返回' }).tap()
     await expect(pageNamed(page, 'OrderConfirm')).toHaveCount(0)
-    expect(await region()).toBe(place.regionCode)
+    expect(await readRegionCode()).toBe(place.regionCode)
   }
 
   // The region also changes back if the shopper leaves before the checkout has loaded.
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   const respond = await holdRequests(page, 'initorder')
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
-  await expect.poll(region).not.toBe(place.regionCode)
+  await expect.poll(readRegionCode).not.toBe(place.regionCode)
   await page.goBack()
-  await expect.poll(region).toBe(place.regionCode)
+  await expect.poll(readRegionCode).toBe(place.regionCode)
   respond()
 })
 
@@ -209,12 +209,12 @@ test('the checkout begins with the current default address, even while the chang
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   const addresses = pageNamed(page, 'MyAddress')
-  const expectFirst = async (address: string) => {
+  const expectCheckoutAddress = async (address: string) => {
     await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     await expect(pageNamed(page, 'OrderConfirm')).toContainText(address)
     await page.goBack()
   }
-  await expectFirst(old)
+  await expectCheckoutAddress(old)
 
   await openPage(page, 'MyAddress')
   await addresses.getByText(chosen).tap()
@@ -222,7 +222,7 @@ test('the checkout begins with the current default address, even while the chang
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(addresses).toBeVisible()
   await page.goBack()
-  await expectFirst(chosen)
+  await expectCheckoutAddress(chosen)
 
   await openPage(page, 'MyAddress')
   const { y } = (await addresses.getByText(old).boundingBox())!
@@ -232,7 +232,7 @@ test('the checkout begins with the current default address, even while the chang
   await row.getByRole('button', { name: '设为默认' }).tap()
   await expect(row.getByRole('button', { name: '设为默认' })).toHaveCount(0)
   await page.goBack()
-  await expectFirst(old)
+  await expectCheckoutAddress(old)
 })
 
 test('without a default address, an order goes to the one in the city where the member shops', async ({
@@ -241,7 +241,7 @@ test('without a default address, an order goes to the one in the city where the 
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await deleteElsewhere(page, old)
+  await deleteOnOtherPhone(page, old)
   for (const [address, place] of [
     [chosen, { cityName: '上海市', regionCode: 310115, latitude: 31.23, longitude: 121.5 }],
     [far, { cityName: '杭州市', regionCode: 330106, latitude: 30.26, longitude: 120.13 }],
@@ -270,13 +270,13 @@ test('if the delivery address was deleted on another phone, the checkout asks be
   await checkout.getByRole('button', { name: /^优惠码/ }).tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   await page.getByPlaceholder('请输入').last().fill('WRONG')
-  const refused = page.waitForResponse(/mydiscountcode\/bind\/add/)
+  const response = page.waitForResponse(/mydiscountcode\/bind\/add/)
   await page.getByRole('button', { name: '添加', exact: true }).tap()
-  await refused
+  await response
   await page.getByRole('button', { name: '取消' }).tap()
   await page.getByRole('button', { name: '关闭' }).tap()
 
-  await deleteElsewhere(page, '文三路1号')
+  await deleteOnOtherPhone(page, '文三路1号')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' }).getByRole('button', { name: '取消' }).tap()
   await expect(checkout).toContainText(old)
@@ -338,7 +338,7 @@ for (const [where, remove] of [
   [
     'on another phone',
     async (page: Page) => {
-      await deleteElsewhere(page, old)
+      await deleteOnOtherPhone(page, old)
       await page.getByRole('button', { name: '提交订单' }).tap()
     },
   ],
@@ -349,7 +349,7 @@ for (const [where, remove] of [
   }) => {
     await openApp(page)
     await sandbox.logIn(page, { hasAddresses: true })
-    for (const street of [chosen, far]) await deleteElsewhere(page, street)
+    for (const street of [chosen, far]) await deleteOnOtherPhone(page, street)
     await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const address = pageNamed(page, 'OrderConfirm').locator('.confirm-address')
     await expect(address).toContainText(old)

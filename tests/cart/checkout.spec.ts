@@ -9,18 +9,18 @@ import {
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
   type Sandbox,
 } from '../shopper'
-import { openCheckoutOf, buyNow, fillAddress } from './buying'
+import { openCheckoutOf, openCheckoutFromProduct, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(productByName)
 
 /** Opens the checkout of a pan, for a member with addresses. */
-async function buyPan(page: Page, sandbox: Sandbox) {
+async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan)
@@ -34,7 +34,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/mine?makerNum=800000')
   await expect(pageNamed(page, 'Mine')).toBeVisible()
-  await buyNow(page, fruit.skus[0].id)
+  await openCheckoutFromProduct(page, fruit.skus[0].id)
 
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByText('世纪大道100号12楼').tap()
@@ -46,7 +46,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
   // The cashier has replaced the checkout, so a step back leads to the product.
-  await expect.poll(() => pagesOf(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
   const [note] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(note.body.note).toBe('放在门口')
   const submissions = () => sandbox.requests(`${calls}/submitorder/post`)
@@ -59,7 +59,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   // A second order of the same goods is a new purchase, even if the app was closed as soon as the cashier appeared.
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goto('about:blank')
-  await buyNow(page, fruit.skus[0].id)
+  await openCheckoutFromProduct(page, fruit.skus[0].id)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(async () => new Set(await sessions()).size).toBe(2)
 })
@@ -85,7 +85,7 @@ test('each of two tabs shows the goods of its own checkout after a reload', asyn
   await expect(pageNamed(other, 'OrderConfirm')).toContainText(pan.name)
 })
 
-async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
+async function openTwoStoreCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan, productByName('直筒牛仔裤'))
@@ -97,7 +97,7 @@ async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
 }
 
 /** Opens the checkout of a product from a store that also offers pickup. */
-async function buyNearby(page: Page, sandbox: Sandbox) {
+async function openNearbyCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(
@@ -119,7 +119,7 @@ test('choosing a pickup point or an invoice’s address for one store leaves the
   page,
   sandbox,
 }) => {
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
 
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '自提点自提' }).tap()
@@ -176,7 +176,7 @@ test('if the checkout isn’t divided by stores, both stores show the same note 
     const { data, ...reply } = await (await route.fetch()).json()
     await route.fulfill({ json: { ...reply, data: { ...data, children: undefined, storeName: undefined } } })
   })
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   await expect(checkout.getByText('共1件'), 'each counts its own').toHaveCount(2)
   await expect(checkout.getByText('小计：'), 'what one of them costs isn’t told').toHaveCount(0)
   const names = checkout.getByRole('heading', { level: 2 })
@@ -215,7 +215,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
 })
 
 test('an expired checkout opens again with the chosen delivery mode and invoice', async ({ page, sandbox }) => {
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '次日达' }).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
@@ -264,7 +264,7 @@ test('the shopper can change between delivery to a pickup point and pickup in th
     Object.assign(data.deliveryMode, { pickupAddress, pickupAddressId: pickupAddress?.id })
     await route.fulfill({ json: { ...reply, data } })
   })
-  const checkout = await buyNearby(page, sandbox)
+  const checkout = await openNearbyCheckout(page, sandbox)
   const point = checkout.getByRole('button', { name: /^自提点/ })
   await expect(point).toContainText('请选择自提点')
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
@@ -287,7 +287,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   page,
   sandbox,
 }) => {
-  const checkout = await buyNearby(page, sandbox)
+  const checkout = await openNearbyCheckout(page, sandbox)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
 
@@ -329,7 +329,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
 })
 
 test('a chosen delivery time is kept while the shopper looks at the pickup in the store', async ({ page, sandbox }) => {
-  const checkout = await buyNearby(page, sandbox)
+  const checkout = await openNearbyCheckout(page, sandbox)
   const delivery = checkout.getByRole('button', { name: /^配送方式/ })
   await delivery.tap()
   const sheet = page.getByRole('dialog')
@@ -365,19 +365,19 @@ test('an order that contains a service can’t be placed before the service time
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(time).not.toContainText('去选择')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
 })
 
 test('the checkout shows the service’s message for every refusal, and returns to the earlier payment method', async ({
   page,
   sandbox,
 }) => {
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   const toasts = await recordToasts(page)
-  const refuse = (call: string, code: string, message: string) =>
+  const refuseCall = (call: string, code: string, message: string) =>
     sandbox.planResponse({ path: `${calls}/${call}`, reply: { code, message } })
 
-  await refuse('user/payType/update', '130026', '该地区不支持货到付款')
+  await refuseCall('user/payType/update', '130026', '该地区不支持货到付款')
   await rows('支付方式').tap()
   await sheet.getByRole('radio', { name: '货到付款' }).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
@@ -386,12 +386,12 @@ test('the checkout shows the service’s message for every refusal, and returns 
   await expect(rows('支付方式')).toContainText('在线支付')
 
   // The order is refused since a price has changed. The checkout then loads again, which is refused, too.
-  await refuse('submitorder/post', '130213', '商品价格有变化')
-  await refuse('initorder/post', '130300', '该商品每人限购1件')
+  await refuseCall('submitorder/post', '130213', '商品价格有变化')
+  await refuseCall('initorder/post', '130300', '该商品每人限购1件')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(toasts).toContain('该商品每人限购1件')
 
-  await refuse('submitorder/post', '1', '该商品已限购')
+  await refuseCall('submitorder/post', '1', '该商品已限购')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(toasts).toContain('该商品已限购')
 })
@@ -413,7 +413,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
     for (const option of data.deliveryList ?? []) delete option.estimateDateTimeList
     await route.fulfill({ json: { ...reply, data: isUnread ? null : data } })
   })
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   await rows('支付方式').tap()
   await expect(sheet.getByRole('radio', { name: '在线支付' })).toBeChecked()
   await sheet.getByRole('button', { name: '确定' }).tap()
@@ -421,7 +421,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /普通发票\s*个人-小满/])
   await checkout.getByPlaceholder('给商家留言').first().fill('放在门口')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
   expect(await sandbox.requests(`${calls}/user/remark/update`)).toHaveLength(1)
 
   await openCheckoutOf(
@@ -450,7 +450,7 @@ test('the checkout of a neighbours’ group tells the shopper to delete invalid 
   })
   await page.getByRole('button', { name: '删除失效商品' }).tap()
   await expect(page.getByText('请在购物车中删除失效商品')).toBeVisible()
-  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
 })
 
 test('a changed delivery mode and address are shown at once, even if the service confirms them without data', async ({
@@ -461,7 +461,7 @@ test('a changed delivery mode and address are shown at once, even if the service
     await route.fetch()
     await route.fulfill({ json: { code: '0' } })
   })
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   const sum = checkout.locator('[aria-live]')
   const before = await sum.textContent()
   await rows('配送方式').last().tap()
@@ -473,7 +473,7 @@ test('a changed delivery mode and address are shown at once, even if the service
   await pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室').tap()
   await expect(checkout.getByText('天平路320弄6号502室')).toBeVisible()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
 })
 
 test('the address that a new member adds becomes the delivery address, even if the service confirms it without data', async ({
@@ -525,7 +525,7 @@ test('an invoice that was chosen after an order was refused is still there when 
   page,
   sandbox,
 }) => {
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   await sandbox.planResponse({ path: `${calls}/submitorder/post`, reply: { code: '1', message: '系统繁忙' } })
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
@@ -539,7 +539,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   page,
   sandbox,
 }) => {
-  const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
+  const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
   for (const place of [0, 1]) await requestInvoice(rows('开具发票').nth(place), sheet)
   await page.reload()
   await expect(rows('开具发票')).toHaveText([/普通发票/, /普通发票/])
@@ -552,14 +552,14 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   expect((await toasts()).trim()).toBe(reply.message)
   expect(await sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(0)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
 })
 
 test('the checkout follows edits of its delivery address, and changes to another if it is deleted', async ({
   page,
   sandbox,
 }) => {
-  const checkout = await buyPan(page, sandbox)
+  const checkout = await openPanCheckout(page, sandbox)
   await checkout.getByText('世纪大道100号12楼').tap()
   const addresses = pageNamed(page, 'MyAddress')
   await addresses.locator('.position-list__right').first().tap()
@@ -586,34 +586,34 @@ test('an address still becomes the delivery address if the list of addresses was
   page,
   sandbox,
 }) => {
-  const checkout = await buyPan(page, sandbox)
+  const checkout = await openPanCheckout(page, sandbox)
   await checkout.getByText('世纪大道100号12楼').tap()
   const another = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
   await expect(another).toBeVisible()
   await page.reload()
   await another.tap()
   await expect(checkout).toContainText('天平路320弄6号502室')
-  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
 
 test('the address for a paper invoice doesn’t replace the delivery address, even if the app restarts meanwhile', async ({
   page,
   sandbox,
 }) => {
-  const checkout = await buyPan(page, sandbox)
+  const checkout = await openPanCheckout(page, sandbox)
   const sheet = page.getByRole('dialog')
-  const openInvoice = async () => {
+  const openPaperInvoice = async () => {
     await checkout.getByRole('button', { name: /^开具发票/ }).tap()
     await sheet.getByText('纸质发票').tap()
   }
-  await openInvoice()
+  await openPaperInvoice()
   await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
   const accountant = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
   await accountant.waitFor()
   await page.reload()
   await accountant.tap()
   await expect(checkout).toContainText('世纪大道100号12楼')
-  await openInvoice()
+  await openPaperInvoice()
   await expect(sheet.getByRole('button', { name: /天平路320弄6号502室/ })).toBeVisible()
 })
 
@@ -621,10 +621,10 @@ test('the address of a paper invoice follows later edits, even after the invoice
   page,
   sandbox,
 }) => {
-  const checkout = await buyPan(page, sandbox)
+  const checkout = await openPanCheckout(page, sandbox)
   const sheet = page.getByRole('dialog')
   const addresses = pageNamed(page, 'MyAddress')
-  const correct = async (from: string, to: string) => {
+  const correctStreet = async (from: string, to: string) => {
     await addresses.locator('.position-list', { hasText: from }).locator('.position-list__right').tap()
     await page.getByLabel('详细地址').fill(to)
     await page.getByRole('button', { name: '保存' }).tap()
@@ -637,13 +637,13 @@ test('the address of a paper invoice follows later edits, even after the invoice
   await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
   await addresses.getByText('天平路320弄6号502室').tap()
   await sheet.getByRole('button', { name: /天平路320弄6号502室/ }).tap()
-  await correct('天平路320弄6号502室', '天平路320弄6号503室')
+  await correctStreet('天平路320弄6号502室', '天平路320弄6号503室')
   await expect(sheet.getByRole('button', { name: /天平路320弄6号503室/ })).toBeVisible()
   await sheet.getByRole('button', { name: '申请开票' }).tap()
   await sheet.getByRole('button', { name: '确认' }).tap()
 
   await checkout.getByText('世纪大道100号12楼').tap()
-  await correct('天平路320弄6号503室', '天平路320弄6号504室')
+  await correctStreet('天平路320弄6号503室', '天平路320弄6号504室')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const invoiceAddresses = (await sandbox.requests(`${calls}/invoice/update`)).map(
@@ -653,10 +653,10 @@ test('the address of a paper invoice follows later edits, even after the invoice
 })
 
 test('a paper invoice goes to the delivery address if its own address is deleted', async ({ page, sandbox }) => {
-  const checkout = await buyPan(page, sandbox)
+  const checkout = await openPanCheckout(page, sandbox)
   const sheet = page.getByRole('dialog')
   const addresses = pageNamed(page, 'MyAddress')
-  const remove = async (street: string) => {
+  const deleteAddress = async (street: string) => {
     await addresses.locator('.swipe', { hasText: street }).getByText('删除', { exact: true }).dispatchEvent('click')
     await page.getByRole('button', { name: '确认' }).tap()
     await expect(addresses).not.toContainText(street)
@@ -671,14 +671,14 @@ test('a paper invoice goes to the delivery address if its own address is deleted
   await expect(addresses.locator('.position-list', { has: page.locator('.position-list__left') })).toContainText(
     '天平路',
   )
-  await remove('天平路320弄6号502室')
+  await deleteAddress('天平路320弄6号502室')
   await sheet.getByRole('button', { name: /世纪大道/ }).tap()
   await addresses.getByText('文二路391号').tap()
   await sheet.getByRole('button', { name: '申请开票' }).tap()
   await sheet.getByRole('button', { name: '确认' }).tap()
 
   await checkout.getByText('世纪大道100号12楼').tap()
-  await remove('文二路391号')
+  await deleteAddress('文二路391号')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const invoiceAddresses = (await sandbox.requests(`${calls}/invoice/update`)).map(
@@ -697,9 +697,9 @@ test('a checkout of 300 goods draws only those near the screen, and keeps the no
     const response = await (await route.fetch()).json()
     const { mpList, ...whole } = response.data ?? {}
     if (!mpList) return route.fulfill({ json: { code: '0', data: true } })
-    const lineOf = (itemId: number) => ({ ...mpList[0], itemId, mpName: `第${itemId}件`, type: itemId ? 1 : 37 })
+    const makeOrderLine = (itemId: number) => ({ ...mpList[0], itemId, mpName: `第${itemId}件`, type: itemId ? 1 : 37 })
     response.data.children = Array.from({ length: 20 }, (_, storeId) => {
-      const lines = Array.from({ length: 15 }, (__, index) => lineOf(15 * storeId + index))
+      const lines = Array.from({ length: 15 }, (__, index) => makeOrderLine(15 * storeId + index))
       return { ...whole, storeId, orderId: `order ${storeId}`, mpList: lines }
     })
     response.data.mpList = response.data.children.flatMap((store: typeof whole) => store.mpList)

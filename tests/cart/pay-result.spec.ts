@@ -7,10 +7,10 @@ import {
   loseRequest,
   recordToasts,
   openHome,
-  queryOf,
+  topPageQuery,
   postToServer,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 import { placeOrder, placePurchase } from '../order/place-order'
 
@@ -19,7 +19,7 @@ const openCashier = (page: Page, { orderCode }: { orderCode: string }) =>
   page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
 
 /** Pays an order, after which the page with the result opens. */
-async function pay(page: Page, order: { orderCode: string }, channel = '微信支付') {
+async function payOrder(page: Page, order: { orderCode: string }, channel = '微信支付') {
   await openCashier(page, order)
   await page.getByRole('radio', { name: channel }).tap()
   await page.getByRole('button', { name: `${channel} ¥` }).tap()
@@ -28,27 +28,28 @@ async function pay(page: Page, order: { orderCode: string }, channel = '微信�
 
 test('after a payment, the member can share the order and invite friends to help', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await pay(page, await placeOrder(page, { [pan]: 2 }), '支付宝')
+  await payOrder(page, await placeOrder(page, { [pan]: 2 }), '支付宝')
   await expect(page.getByText('支付宝已优惠 ¥5.00')).toBeVisible()
 
-  const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(-1)?.body.type
+  const lastSharedType = async () =>
+    (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(-1)?.body.type
   await page.getByRole('button', { name: '分享订单' }).tap()
   await page.getByRole('button', { name: '立即分享' }).tap()
-  await expect.poll(shared).toBe(70)
+  await expect.poll(lastSharedType).toBe(70)
   await page.getByRole('button', { name: '取消' }).tap()
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // so that no bar covers it
-  await show()
+  const scrollToGift = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // so that no bar covers it
+  await scrollToGift()
   const { x, y } = (await help.boundingBox())!
   await drag(page, [x + 20, y + 50], [x + 20, y - 50])
   await expect.poll(async () => (await help.boundingBox())!.y, 'the page scrolls').toBeLessThan(y - 20)
   await expect(page.getByRole('button', { name: '寻求助力' })).toBeHidden()
-  await show()
+  await scrollToGift()
   await help.tap({ force: true }) // forced: Playwright would wait until the gift stops swinging
   await page.getByRole('button', { name: '寻求助力' }).tap()
-  await expect.poll(shared).toBe(53)
+  await expect.poll(lastSharedType).toBe(53)
 })
 
 test('a friend who helps with a shared order too late sees that it failed, even if the first request gets lost', async ({
@@ -57,7 +58,7 @@ test('a friend who helps with a shared order too late sees that it failed, even 
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await pay(page, await placeOrder(page, { [pan]: 1 }))
+  await payOrder(page, await placeOrder(page, { [pan]: 1 }))
   const response = page.waitForResponse(/share\/code\/add/)
   const help = page.getByRole('button', { name: '邀请好友助力' })
   await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' }))
@@ -69,7 +70,7 @@ test('a friend who helps with a shared order too late sees that it failed, even 
   await friend.goto(shareHref)
   const button = friend.getByRole('button', { name: '点击助力' })
   await expect(button).toBeVisible()
-  const { orderCode } = await queryOf(friend)
+  const { orderCode } = await topPageQuery(friend)
   await loseRequest(friend, 'orderhelping/record/add')
   for (let other = 0; other < 3; other++) {
     await sandbox.logIn(page)
@@ -93,8 +94,8 @@ test('paying for a group purchase opens the page of the group', async ({ page, s
   await sandbox.logIn(page, { hasAddresses: true })
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = productAndSkuById(productId)!.product.skus[0].id
-  await pay(page, await placePurchase(page, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }))
-  await expect.poll(() => topPage(page)).toBe('HermesCollageDetail')
+  await payOrder(page, await placePurchase(page, { businessType: 20, mpList: [{ mpId, num: 1, mainHermesId }] }))
+  await expect.poll(() => topPageName(page)).toBe('HermesCollageDetail')
 })
 
 test('if a group fills up during the payment, the member is told so and gets a new group', async ({
@@ -172,7 +173,7 @@ test('blocks that load late don’t move the buttons of the payment result', asy
   await sandbox.logIn(page, { hasAddresses: true })
   await sandbox.planResponse({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
   await sandbox.planResponse({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
-  await pay(page, await placeOrder(page, { [pan]: 1 }))
+  await payOrder(page, await placeOrder(page, { [pan]: 1 }))
 
   const share = page.getByRole('button', { name: '分享订单' })
   await expect(share).toBeVisible()

@@ -5,14 +5,14 @@ import {
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 import { productByName } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { openCheckoutOf, buyNow } from './buying'
+import { openCheckoutOf, openCheckoutFromProduct } from './buying'
 
 test('the app shows an order as paid only if the back end confirms it, whatever the URL or the payment page says', async ({
   page,
@@ -20,7 +20,7 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
 }) => {
   test.setTimeout(120_000)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, exampleProductIds.plain)
+  await openCheckoutFromProduct(page, exampleProductIds.plain)
   await page.getByText('提交订单').tap()
 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
@@ -28,9 +28,9 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
   await pay.tap()
   await page.getByRole('button', { name: '取消支付' }).tap()
   await expect.poll(toasts).toContain('您的订单支付已取消')
-  expect(await topPage(page)).toBe('OrderConfirmCashier')
+  expect(await topPageName(page)).toBe('OrderConfirmCashier')
 
-  const { orderCode } = await queryOf(page)
+  const { orderCode } = await topPageQuery(page)
   const result = await page.context().newPage()
   await result.goto(`/#/order-confirm/pay-success?orderCode=${orderCode}&status=success&orderAmount=1`)
   await expect(result.getByText('支付失败')).toBeVisible()
@@ -51,7 +51,7 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
 
   // The provider's notice reaches the back end after the shopper has returned. Until then, the shopper must not be
   // asked to pay again.
-  const notice = page.waitForRequest('**/payment-web/notice')
+  const request = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await pay.tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -60,12 +60,12 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
   await page.goBack()
   await page.getByRole('button', { name: '去支付' }).tap()
   await expect(page.getByText('支付结果确认中').last()).toBeVisible()
-  await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
+  await page.request.post('/payment-web/notice', { form: (await request).postDataJSON() })
   await expect(page.getByText('实付金额')).toBeVisible()
   // A step back leads to the list of orders, never to the checkout of goods that are already bought.
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
+  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
   await page.getByRole('button', { name: '完成' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
 
 test('the cashier waits until the new order is ready, and closes when another phone pays it', async ({
@@ -79,14 +79,14 @@ test('the cashier waits until the new order is ready, and closes when another ph
     await route.fulfill({ json: { ...reply, data: responseCount++ && data.orderAmount ? data : {} } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, exampleProductIds.plain)
+  await openCheckoutFromProduct(page, exampleProductIds.plain)
   await page.getByText('提交订单').tap()
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
   await expect(pay).toBeVisible()
   await expect.poll(() => responseCount).toBeGreaterThan(2)
   await expect(page.getByRole('radio').first()).toHaveText(/支付宝/)
   await expect(pay).toBeVisible()
-  const { orderCode } = await queryOf(page)
+  const { orderCode } = await topPageQuery(page)
   await sandbox.press('orders', orderCode, '付款')
   await expect(page.getByText('支付成功')).toBeVisible()
 })
@@ -96,7 +96,7 @@ test('leaving the cashier before the order’s details have loaded opens the lis
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, exampleProductIds.plain)
+  await openCheckoutFromProduct(page, exampleProductIds.plain)
   const respond = await holdRequests(page, '/myorder/detail/get')
   await page.getByText('提交订单').tap()
   await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
@@ -105,7 +105,7 @@ test('leaving the cashier before the order’s details have loaded opens the lis
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect.poll(toasts).toContain('加载中...')
   respond()
-  await expect.poll(() => topPage(page)).toBe('MyOrderList')
+  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
 })
 
 test('leaving the cashier shows the new unpaid order, even if the list of orders had another filter', async ({

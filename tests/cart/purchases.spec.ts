@@ -3,30 +3,30 @@ import type { OrderRecord } from '@/api/my-order'
 import { productByName, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   getFromServer,
-  broken,
-  endLogin,
+  failedResponse,
+  expireLogin,
   expect,
   logInByCode,
   loseResponse,
-  newNumber,
+  newMobileNumber,
   recordToasts,
   openApp,
   openPage,
   openTab,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   postToServer,
   test,
-  topPage,
+  topPageName,
   type Sandbox,
 } from '../shopper'
 import { openCheckoutOf } from './buying'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(productByName)
-const form = (page: Page) => pageNamed(page, 'OrderConfirm')
-const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
+const checkoutPage = (page: Page) => pageNamed(page, 'OrderConfirm')
+const submitButton = (page: Page) => checkoutPage(page).getByRole('button', { name: '提交订单' })
 
 async function openCheckoutFromCart(page: Page, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
@@ -39,50 +39,50 @@ async function openCheckoutFromCart(page: Page, { name, skus }: typeof pan, line
 }
 
 /** Opens the checkout of a pan, for a new member with addresses. */
-async function beginPurchase(page: Page, sandbox: Sandbox) {
+async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan)
 }
 
-const ordersOf = async (page: Page): Promise<OrderRecord[]> =>
+const loadOrders = async (page: Page): Promise<OrderRecord[]> =>
   (await getFromServer(page, '/oms-api/frontapi/myorder/query/list')) || []
 
 test('an order is never placed twice when requests or responses get lost', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  const ordered = async () => (await ordersOf(page)).map(({ orders }) => orders[0].items[0].storeMpId)
+  const orderedProductIds = async () => (await loadOrders(page)).map(({ orders }) => orders[0].items[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
   await openCheckoutFromCart(page, pan)
   await page.route(submission, (route) => route.abort(), { times: 1 }) // the request never reaches the server
-  await submit(page).tap()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
-  expect(await ordered()).toEqual([panId])
+  await submitButton(page).tap()
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
+  expect(await orderedProductIds()).toEqual([panId])
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goBack()
 
   await openCheckoutFromCart(page, pan)
   await loseResponse(page, submission)
   const toasts = await recordToasts(page)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await page.goBack()
   await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
-  expect(await topPage(page)).toBe('Cart')
-  expect(await ordered()).toEqual([panId, panId])
+  expect(await topPageName(page)).toBe('Cart')
+  expect(await orderedProductIds()).toEqual([panId, panId])
 
   // All responses get lost, so the app can't tell whether the order exists. It must ask the shopper before the same
   // goods are bought again, even if they were chosen in another way.
   await openCheckoutFromCart(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(toasts).toContain('网络不给力')
   await page.goBack()
   await page.unroute(submission)
   await openCheckoutOf(page, fruit)
   await page.getByRole('button', { name: '继续结算' }).tap()
-  await expect(form(page)).toContainText(fruit.name)
-  expect(await ordered()).toEqual([fruitId, panId, panId])
+  await expect(checkoutPage(page)).toContainText(fruit.name)
+  expect(await orderedProductIds()).toEqual([fruitId, panId, panId])
 })
 
 test('the checkout warns only once of an earlier order whose outcome is unknown', async ({ page, sandbox }) => {
@@ -101,10 +101,10 @@ test('the checkout warns only once of an earlier order whose outcome is unknown'
     await openCheckoutOf(page, pan)
     const dialog = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
     await dialog.getByRole('button', { name: '继续结算' }).tap()
-    await expect(form(page)).toContainText(pan.name)
+    await expect(checkoutPage(page)).toContainText(pan.name)
     await page.goBack()
     await openCheckoutOf(page, pan)
-    await expect(submit(page)).toBeVisible()
+    await expect(submitButton(page)).toBeVisible()
     await page.goBack()
   }
 })
@@ -115,77 +115,79 @@ test('if a new order can’t be confirmed, submitting again opens the cashier fo
 }) => {
   let isSilent = true
   await page.routeWebSocket(/socketServer/, (socket) => void (isSilent ? socket.close() : socket.connectToServer()))
-  await page.route(/myorder\/detail\/get/, (route) => (isSilent ? route.fulfill({ json: broken }) : route.fallback()))
-  await beginPurchase(page, sandbox)
+  await page.route(/myorder\/detail\/get/, (route) =>
+    isSilent ? route.fulfill({ json: failedResponse }) : route.fallback(),
+  )
+  await openPanCheckout(page, sandbox)
   const toasts = await recordToasts(page)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(toasts, { timeout: 20_000 }).toContain('订单生成失败')
-  await expect(form(page)).toContainText(pan.name)
+  await expect(checkoutPage(page)).toContainText(pan.name)
 
   // The second request is refused, and its response lacks the order's code. The app must remember the code from the
   // first response.
   isSilent = false
   const refusal = { code: '130029', errorMessage: '订单已提交' }
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
-  await submit(page).tap()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
-  expect(await ordersOf(page)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
+  await submitButton(page).tap()
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
+  expect(await loadOrders(page)).toMatchObject([{ orderCode: (await topPageQuery(page)).orderCode }])
   const [first, second] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
   expect(second.body.sessionId).toBe(first.body.sessionId)
 })
 
 test('a reload before the cashier opens leads to the cashier of the placed order', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
-  await beginPurchase(page, sandbox)
+  await openPanCheckout(page, sandbox)
   const response = page.waitForResponse(submission)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await response
   await page.reload()
-  await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
-  const [{ orderCode }, ...others] = await ordersOf(page)
+  await expect.poll(() => topPageName(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  const [{ orderCode }, ...others] = await loadOrders(page)
   expect(others).toEqual([])
-  expect((await queryOf(page)).orderCode).toBe(orderCode)
+  expect((await topPageQuery(page)).orderCode).toBe(orderCode)
 })
 
 test('a slow reload while the cashier opens still leads to the cashier of the placed order', async ({
   page,
   sandbox,
 }) => {
-  await beginPurchase(page, sandbox)
-  await expect(submit(page)).toBeVisible()
+  await openPanCheckout(page, sandbox)
+  await expect(submitButton(page)).toBeVisible()
   await page.route(
     ({ pathname }) => pathname === '/',
     async (route) => {
-      await expect.poll(async () => (await ordersOf(page)).length).toBe(1)
+      await expect.poll(async () => (await loadOrders(page)).length).toBe(1)
       await page.waitForTimeout(1000) // time for the old page to open the cashier
       await route.continue()
     },
   )
-  await submit(page).tap({ noWaitAfter: true })
+  await submitButton(page).tap({ noWaitAfter: true })
   await page.reload()
-  await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
-  expect(await ordersOf(page)).toHaveLength(1)
+  await expect.poll(() => topPageName(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
+  expect(await loadOrders(page)).toHaveLength(1)
 })
 
 test('if the shopper leaves the checkout while the order is being placed, the next checkout of the same goods mentions it once', async ({
   page,
   sandbox,
 }) => {
-  await beginPurchase(page, sandbox)
+  await openPanCheckout(page, sandbox)
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
   const toasts = await recordToasts(page)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
   await openCheckoutOf(page, pan)
   await page.getByRole('button', { name: '查看订单' }).tap()
   expect(await toasts()).toContain('订单已提交，请在“我的订单”中查看')
-  await expect.poll(() => topPage(page)).toBe('MyOrderDetail')
-  expect(await ordersOf(page)).toHaveLength(1)
+  await expect.poll(() => topPageName(page)).toBe('MyOrderDetail')
+  expect(await loadOrders(page)).toHaveLength(1)
 
   await openCheckoutOf(page, pan)
-  await submit(page).tap()
-  await expect.poll(async () => (await ordersOf(page)).length).toBe(2)
+  await submitButton(page).tap()
+  await expect.poll(async () => (await loadOrders(page)).length).toBe(2)
 })
 
 test('goods leave the cart when they are ordered, also if the shopper has already stepped back to it', async ({
@@ -197,7 +199,7 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
   await openCheckoutFromCart(page, pan)
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
   const placed = page.waitForResponse(submission)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
   const line = pageNamed(page, 'Cart').locator('.cart-line').filter({ hasText: pan.name })
@@ -207,14 +209,14 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
 })
 
 test('the checkout still has its goods after an expired login was renewed', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await openApp(page)
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openCheckoutFromCart(page, fruit)
-  await expect(form(page)).toContainText(fruit.name)
-  await endLogin(page)
+  await expect(checkoutPage(page)).toContainText(fruit.name)
+  await expireLogin(page)
   await logInByCode(page, sandbox, mobile)
-  await expect(form(page)).toContainText(fruit.name)
+  await expect(checkoutPage(page)).toContainText(fruit.name)
 })
 
 test('no order is placed if the total, payment method or delivery date has changed unseen', async ({
@@ -227,17 +229,17 @@ test('no order is placed if the total, payment method or delivery date has chang
     page,
     nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
   )
-  await form(page).getByRole('tab', { name: '到店自提' }).tap()
-  await expect(form(page).getByText('选择自提时间')).toBeVisible()
+  await checkoutPage(page).getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkoutPage(page).getByText('选择自提时间')).toBeVisible()
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
   const toasts = await recordToasts(page)
-  await form(page).getByRole('tab', { name: '物流配送' }).tap()
-  await submit(page).tap()
+  await checkoutPage(page).getByRole('tab', { name: '物流配送' }).tap()
+  await submitButton(page).tap()
   await expect.poll(toasts).toContain('订单金额有变化')
 
   // The sum stays the same. But the server has saved the payment method, although the shopper was told that this had
   // failed.
-  const payWay = form(page).getByRole('button', { name: /^支付方式/ })
+  const payWay = checkoutPage(page).getByRole('button', { name: /^支付方式/ })
   await payWay.tap()
   await page.getByRole('radio', { name: '货到付款' }).tap()
   await page.route(/payType\/update/, async (route) => (await route.fetch(), await route.abort()))
@@ -245,7 +247,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   await expect.poll(toasts).toContain('网络不给力')
   await page.getByRole('button', { name: '关闭' }).last().tap()
   await expect(payWay).toContainText('在线支付')
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(toasts).toContain('订单信息有变化')
   await expect(payWay).toContainText('货到付款')
 
@@ -260,19 +262,19 @@ test('no order is placed if the total, payment method or delivery date has chang
   })
   const path = '/frontier-trade-web/frontapi/checkout/submitorder/post'
   await sandbox.planResponse({ path, reply: { code: '280094' } })
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(shownToasts).toContain('页面停留时间过长，请重新提交订单')
-  await expect(form(page)).toContainText(comes)
+  await expect(checkoutPage(page)).toContainText(comes)
 
   // Some services have no code for a changed delivery time, and only send a message.
   comes = '普通快递 1月16日送达'
   const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
   await sandbox.planResponse({ path, reply })
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(shownToasts).toContain(reply.message)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(shownToasts).toContain('订单信息有变化')
-  expect(await ordersOf(page)).toEqual([])
+  expect(await loadOrders(page)).toEqual([])
 })
 
 test('the checkout shows the old and the new total when a price changes, and quick taps enter no payment password', async ({
@@ -282,7 +284,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openCheckoutOf(page, pan)
-  const sum = form(page).locator('[aria-live]')
+  const sum = checkoutPage(page).locator('[aria-live]')
   await expect(sum).toContainText('¥')
   let shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
   await page.route(/checkout\/initorder/, async (route) => {
@@ -293,7 +295,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   // The first code means that a price has changed, the second that the server has forgotten the checkout.
   for (const code of ['130213', '280094']) {
     await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
-    await submit(page).tap()
+    await submitButton(page).tap()
     const dialog = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
     await expect(dialog).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
     await dialog.getByRole('button', { name: '继续结算' }).tap()
@@ -301,13 +303,13 @@ test('the checkout shows the old and the new total when a price changes, and qui
     shown += 10
   }
 
-  await form(page)
+  await checkoutPage(page)
     .getByRole('button', { name: /^积分.*去选择/ })
     .tap()
   await page.getByRole('switch').tap()
   await page.getByRole('button', { name: '确定', exact: true }).tap()
   await expect(page.getByRole('switch')).toHaveCount(0)
-  const { x, y, width, height } = (await submit(page).boundingBox())!
+  const { x, y, width, height } = (await submitButton(page).boundingBox())!
   for (let taps = 0; taps < 5; taps++) {
     await page.touchscreen.tap(x + width / 2, y + height / 2)
     await page.waitForTimeout(100)
@@ -316,7 +318,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   await expect(boxes).toBeVisible()
 
   // The boxes for the password must stay uncovered when the phone is turned or unfolded.
-  const isUncovered = () =>
+  const isPasswordFieldUncovered = () =>
     boxes.evaluate((element) => {
       const { left, top, bottom, width } = element.getBoundingClientRect()
       const points = [top + 2, bottom - 2].map((y) => document.elementFromPoint(left + width / 2, y))
@@ -328,7 +330,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
     [720, 800],
   ]) {
     await page.setViewportSize({ width, height })
-    await expect.poll(isUncovered, `${width}×${height}`).toBe(true)
+    await expect.poll(isPasswordFieldUncovered, `${width}×${height}`).toBe(true)
   }
   await page.getByRole('button', { name: '忘记密码' }).tap()
   await expect(pageNamed(page, 'MyPaySet')).toBeVisible()
@@ -342,7 +344,7 @@ test('the checkout shows a product’s old and new price if it has risen since t
   await sandbox.logIn(page, { hasAddresses: true })
   const { price } = pan.skus[0]
   await openCheckoutFromCart(page, pan)
-  await expect(submit(page)).toBeVisible()
+  await expect(submitButton(page)).toBeVisible()
   await page.route(/checkout\/initorder|cart\/info\/list/, async (route) => {
     const text = await (await route.fetch()).text()
     const body = text.replaceAll(`rice":${price},`, `rice":${price + 10},`)
@@ -356,7 +358,7 @@ test('the checkout shows a product’s old and new price if it has risen since t
   const dialog = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
   await expect(dialog).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
   await dialog.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
 })
 
 test('the checkout continues without goods that are no longer sold, and closes if none are left', async ({
@@ -364,41 +366,41 @@ test('the checkout continues without goods that are no longer sold, and closes i
   sandbox,
 }) => {
   const initOrder = '/frontier-trade-web/frontapi/checkout/initorder/post'
-  const refuse = ({ name, skus: [{ id: mpId }] }: typeof pan) =>
+  const refuseAsInvalid = ({ name, skus: [{ id: mpId }] }: typeof pan) =>
     sandbox.planResponse({
       path: initOrder,
       reply: { code: '130211', errorMessage: '商品已失效', data: [{ mpId, mpName: name, mainPictureUrl: '' }] },
     })
-  const leaveOut = () => page.getByRole('button', { name: '删除失效商品' }).tap()
+  const removeInvalidGoods = () => page.getByRole('button', { name: '删除失效商品' }).tap()
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutFromCart(page, pan)
-  await expect(form(page)).toContainText(pan.name)
+  await expect(checkoutPage(page)).toContainText(pan.name)
   await page.goBack()
-  await refuse(pan)
+  await refuseAsInvalid(pan)
   await openCheckoutFromCart(page, fruit, 2)
-  await leaveOut()
-  await expect(form(page)).toContainText(fruit.name)
-  await expect(form(page)).not.toContainText(pan.name)
+  await removeInvalidGoods()
+  await expect(checkoutPage(page)).toContainText(fruit.name)
+  await expect(checkoutPage(page)).not.toContainText(pan.name)
   await page.goBack()
-  await refuse(fruit)
+  await refuseAsInvalid(fruit)
   await page.getByRole('button', { name: '去结算(1)' }).tap()
-  await leaveOut()
-  await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
+  await removeInvalidGoods()
+  await expect.poll(() => openPageNames(page)).toEqual(['Cart'])
 
-  await refuse(fruit)
+  await refuseAsInvalid(fruit)
   await openCheckoutOf(page, fruit, pan)
-  await leaveOut()
-  await expect(form(page)).toContainText(pan.name)
-  await expect(form(page)).not.toContainText(fruit.name)
+  await removeInvalidGoods()
+  await expect(checkoutPage(page)).toContainText(pan.name)
+  await expect(checkoutPage(page)).not.toContainText(fruit.name)
   await page.goBack()
 
   // The server names goods that aren't a line of this purchase. Leaving them out would change nothing, so the checkout
   // closes.
-  await refuse(fruit)
+  await refuseAsInvalid(fruit)
   await openCheckoutOf(page, pan)
-  await leaveOut()
-  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+  await removeInvalidGoods()
+  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
 })
 
 test('the checkout shows a changed price and a missing address one after the other, not as a failure to load', async ({
@@ -407,12 +409,12 @@ test('the checkout shows a changed price and a missing address one after the oth
 }) => {
   for (const code of ['130213', '130190'])
     await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: { code } })
-  await beginPurchase(page, sandbox)
+  await openPanCheckout(page, sandbox)
   await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(page.getByRole('dialog')).toContainText('您还没有收货地址')
-  await expect(form(page)).not.toContainText('没有加载成功')
+  await expect(checkoutPage(page)).not.toContainText('没有加载成功')
   await page.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
 })
 
 test('if the shopper leaves the cashier before it has loaded, the next checkout of the same goods mentions the order', async ({
@@ -423,7 +425,7 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()
   await openCheckoutOf(page, pan)
@@ -432,14 +434,14 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await dialog.getByRole('button', { name: '继续结算' }).tap()
 
   // A shopper who has seen the order in the list isn't told about it again.
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()
   await openPage(page, 'MyOrderList')
   await expect(pageNamed(page, 'MyOrderList').getByRole('article')).toHaveCount(2)
   await page.goBack()
   await openCheckoutOf(page, pan)
-  await expect(submit(page)).toBeVisible()
+  await expect(submitButton(page)).toBeVisible()
   await expect(dialog).toHaveCount(0)
 })
 
@@ -454,11 +456,11 @@ test('a deposit needs the shopper’s consent only if the retailer has a deposit
     minCache.set('OrderConfirmParams', { businessType: 13, mpList: [{ storeMpId, num: 1 }] })
     void router.push({ name: 'OrderConfirm' })
   }, productByName('阳澄湖大闸蟹').skus[0].id)
-  const tick = form(page).getByRole('checkbox', { name: '同意支付定金不退协议' })
+  const tick = checkoutPage(page).getByRole('checkbox', { name: '同意支付定金不退协议' })
   const toasts = await recordToasts(page)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect.poll(toasts).toContain('请同意支付定金协议，否则无法提交订单')
-  await form(page).getByRole('button', { name: '同意支付定金不退协议' }).tap()
+  await checkoutPage(page).getByRole('button', { name: '同意支付定金不退协议' }).tap()
   const sheet = page.getByRole('dialog', { name: '定金协议' })
   await expect(sheet).toContainText('定金不予退还')
   await sheet.getByRole('button', { name: '同意', exact: true }).tap()
@@ -467,8 +469,8 @@ test('a deposit needs the shopper’s consent only if the retailer has a deposit
   const reply = { code: '0', data: [] }
   await sandbox.planResponse({ path: '/membra-web/frontapi/common/entryTerms/list', reply, times: 9 })
   await page.reload()
-  await expect(form(page)).toContainText('预售商品定金不退哦')
+  await expect(checkoutPage(page)).toContainText('预售商品定金不退哦')
   await expect(tick).toHaveCount(0)
-  await submit(page).tap()
+  await submitButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
 })

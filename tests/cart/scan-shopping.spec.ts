@@ -1,6 +1,6 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { nearbyProducts, priceOf, storeById } from '../../sandbox/world'
-import { expect, recordToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, pageNamed, test, topPageName } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeById(apples.storeId)!
@@ -49,6 +49,6 @@ test('goods whose barcodes are entered in a store are paid in the app, and the o
   await sandbox.planResponse({ path: '/oms-api/frontapi/myorder/detail/get', delay: 3000, times: 9 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyOrderList')
+  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
   await expect(pageNamed(page, 'MyOrderList')).toContainText(`${shop.name}已完成`)
 })

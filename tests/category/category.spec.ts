@@ -1,22 +1,22 @@
 import type { Page, Route } from '@playwright/test'
-import { broken, drag, expect, openPage, test } from '../shopper'
+import { failedResponse, drag, expect, openPage, test } from '../shopper'
 
-const category = (id: number, name: string, children: object[] = []) => ({ id, name, children })
+const makeCategory = (id: number, name: string, children: object[] = []) => ({ id, name, children })
 const goodsCounts = { 101: 4, 102: 12, 103: 0, 104: 5, 201: 3 }
 const menu = [
-  category(1, '厨房', [
-    category(101, '锅具', [category(1011, '炒锅')]),
-    category(102, '餐具', [category(1021, '碗盘')]),
-    category(103, '酒具', [category(1031, '酒杯')]),
-    category(104, '刀具', [category(1041, '菜刀')]),
+  makeCategory(1, '厨房', [
+    makeCategory(101, '锅具', [makeCategory(1011, '炒锅')]),
+    makeCategory(102, '餐具', [makeCategory(1021, '碗盘')]),
+    makeCategory(103, '酒具', [makeCategory(1031, '酒杯')]),
+    makeCategory(104, '刀具', [makeCategory(1041, '菜刀')]),
   ]),
-  category(2, '浴室', [category(201, '毛巾', [category(2011, '浴巾')])]),
-  category(3, '卧室', [category(301, '床品', [category(3011, '枕头')]), category(302, '灯具')]),
+  makeCategory(2, '浴室', [makeCategory(201, '毛巾', [makeCategory(2011, '浴巾')])]),
+  makeCategory(3, '卧室', [makeCategory(301, '床品', [makeCategory(3011, '枕头')]), makeCategory(302, '灯具')]),
 ]
 
-const idsOf = (route: Route) => new URL(route.request().url()).searchParams.get('navCategoryIds')!.split(',')
+const requestedIds = (route: Route) => new URL(route.request().url()).searchParams.get('navCategoryIds')!.split(',')
 const respondWith = (route: Route, data: unknown) => route.fulfill({ json: { code: '0', data } })
-const treesOf = (ids: string[]) =>
+const categoriesById = (ids: string[]) =>
   Object.fromEntries(menu.filter(({ id }) => ids.includes(String(id))).map((category) => [category.id, category]))
 
 async function openCategories(page: Page, style: number, address = '/#/category', categories = menu) {
@@ -29,7 +29,7 @@ async function openCategories(page: Page, style: number, address = '/#/category'
   await page.goto(address)
 }
 
-const scroll = (page: Page, distance: number) =>
+const scrollBy = (page: Page, distance: number) =>
   page.locator('.page__scroller').evaluate(async (scroller, distance) => {
     scroller.scrollTop += distance
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
@@ -38,12 +38,12 @@ const scroll = (page: Page, distance: number) =>
 test('scrolling through a category shows the goods of all its subcategories, then leads to the next category', async ({
   page,
 }) => {
-  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, categoriesById(requestedIds(route))))
   let isBroken = false
   await page.route('**/listByCategoryIds*', (route) => {
     const { navCategoryIds, pageNum, pageSize } = route.request().postDataJSON()
     if (isBroken) return route.abort()
-    const goodsOf = (id: string) => {
+    const goodsPageOf = (id: string) => {
       const count = goodsCounts[Number(id) as keyof typeof goodsCounts]
       const all = Array.from({ length: count }, (_, index) => ({
         mpId: Number(id) * 100 + index,
@@ -52,7 +52,7 @@ test('scrolling through a category shows the goods of all its subcategories, the
       return all.slice((pageNum - 1) * pageSize, pageNum * pageSize)
     }
     isBroken = pageNum === 1 && navCategoryIds === '101,102,103,104'
-    return respondWith(route, Object.fromEntries(navCategoryIds.split(',').map((id: string) => [id, goodsOf(id)])))
+    return respondWith(route, Object.fromEntries(navCategoryIds.split(',').map((id: string) => [id, goodsPageOf(id)])))
   })
   await openCategories(page, 3)
   const tiles = page.locator('.goods-tile')
@@ -60,10 +60,10 @@ test('scrolling through a category shows the goods of all its subcategories, the
   await expect(tiles.first()).toContainText('101号0')
 
   // A request fails, and the next scroll repeats it.
-  await scroll(page, 600)
+  await scrollBy(page, 600)
   await expect(page.getByText('加载失败，点击重试')).toBeAttached()
   isBroken = false
-  await scroll(page, -600)
+  await scrollBy(page, -600)
 
   const seen = new Set<string>()
   const passed = new Set<string>()
@@ -72,14 +72,14 @@ test('scrolling through a category shows the goods of all its subcategories, the
     expect(new Set(names).size).toBe(names.length)
     for (const name of names) seen.add(name)
     passed.add((await page.getByRole('tab', { selected: true }).allTextContents()).join())
-    await scroll(page, 200)
+    await scrollBy(page, 200)
     await expect(page.getByText('上拉继续浏览下一个类目')).toBeInViewport({ timeout: 1 })
   }).toPass({ intervals: [250] })
   expect(seen.size).toBe(21)
   expect([...passed].slice(0, 2)).toEqual(['厨房,锅具', '厨房,餐具'])
   await expect(page.getByText('暂无商品')).toBeAttached()
 
-  await scroll(page, 9999)
+  await scrollBy(page, 9999)
   await drag(page, [250, 600], [250, 200])
   await expect(tab('浴室')).toHaveAttribute('aria-selected', 'true')
   await expect(tiles).toHaveText([/201号0/, /201号1/, /201号2/])
@@ -94,7 +94,7 @@ for (const [name, address] of [
 ])
   test(`the goods in ${name} load only once after the region has changed`, async ({ page }) => {
     const requestedIdLists: string[] = []
-    await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
+    await page.route('**/searchCategory/list*', (route) => respondWith(route, categoriesById(requestedIds(route))))
     await page.route('**/listByCategoryIds*', (route) => {
       const { areaCode, navCategoryIds, pageNum } = route.request().postDataJSON()
       requestedIdLists.push(`${areaCode} ${navCategoryIds} ${pageNum}`)
@@ -117,7 +117,7 @@ test('the category tab shows the ordinary price again when a flash sale ends', a
   await page.clock.install()
   const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: Date.now() + 600_000 }
   let isOver = false
-  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, categoriesById(requestedIds(route))))
   await page.route('**/listByCategoryIds*', (route) => respondWith(route, { 101: [{ mpId: 1, mpName: '铁锅' }] }))
   await page.route('**/mp/pricestock/list*', (route) =>
     respondWith(route, [{ mpId: 1, salePriceWithTax: 10, ...(!isOver && sale) }]),
@@ -133,52 +133,55 @@ test('the category tab shows the ordinary price again when a flash sale ends', a
 test('the old subcategories stay until those of the next category have loaded, and late responses are ignored', async ({
   page,
 }) => {
-  const held = new Map<string, Route>()
+  const heldRoutes = new Map<string, Route>()
   await page.route('**/searchCategory/list*', (route) => {
-    const ids = idsOf(route)
-    if (ids[0] === '1') return respondWith(route, treesOf(ids))
-    held.set(ids.join(), route)
+    const ids = requestedIds(route)
+    if (ids[0] === '1') return respondWith(route, categoriesById(ids))
+    heldRoutes.set(ids.join(), route)
   })
-  const take = async (id: string) => {
-    await expect.poll(() => held.has(id)).toBe(true)
-    const route = held.get(id)!
-    held.delete(id)
+  const takeHeldRequest = async (id: string) => {
+    await expect.poll(() => heldRoutes.has(id)).toBe(true)
+    const route = heldRoutes.get(id)!
+    heldRoutes.delete(id)
     return route
   }
   await openCategories(page, 1)
   const tile = (name: string) => page.getByRole('button', { name })
-  const choose = (name: string) => page.getByRole('tab', { name }).tap()
+  const chooseTab = (name: string) => page.getByRole('tab', { name }).tap()
   await expect(tile('炒锅')).toBeVisible()
 
-  await choose('浴室')
-  const lost = await take('2')
+  await chooseTab('浴室')
+  const lostRequest = await takeHeldRequest('2')
   await expect(tile('炒锅')).toBeVisible()
-  await lost.fulfill({ json: broken })
+  await lostRequest.fulfill({ json: failedResponse })
   await page.getByRole('button', { name: '重试' }).tap()
-  await respondWith(await take('2'), treesOf(['2']))
+  await respondWith(await takeHeldRequest('2'), categoriesById(['2']))
   await expect(tile('浴巾')).toBeVisible()
 
-  await choose('卧室')
-  const late = await take('3')
-  await choose('厨房')
+  await chooseTab('卧室')
+  const lateRequest = await takeHeldRequest('3')
+  await chooseTab('厨房')
   await expect(tile('炒锅')).toBeVisible()
-  await respondWith(late, treesOf(['3']))
-  await choose('卧室')
+  await respondWith(lateRequest, categoriesById(['3']))
+  await chooseTab('卧室')
   await expect(tile('枕头')).toBeVisible()
 })
 
 test('of many categories, only those near the screen are drawn and loaded', async ({ page }) => {
-  const many = (count: number, level: string, below: (id: number) => object[] = () => []) =>
-    Array.from({ length: count }, (_, index) => category(index + 1, `${level}${index + 1}`, below(index + 1)))
-  const tree = many(20, '中', (id) => many(30, `${id}号小`))
+  const makeCategories = (count: number, level: string, childrenOf: (id: number) => object[] = () => []) =>
+    Array.from({ length: count }, (_, index) => makeCategory(index + 1, `${level}${index + 1}`, childrenOf(index + 1)))
+  const tree = makeCategories(20, '中', (id) => makeCategories(30, `${id}号小`))
   const requestedIdLists: string[] = []
   let isSlow = false
   await page.route('**/searchCategory/list*', (route) => {
-    requestedIdLists.push(...idsOf(route))
-    if (isSlow && idsOf(route).length > 1) return
-    return respondWith(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
+    requestedIdLists.push(...requestedIds(route))
+    if (isSlow && requestedIds(route).length > 1) return
+    return respondWith(
+      route,
+      Object.fromEntries(requestedIds(route).map((id) => [id, makeCategory(Number(id), '', tree)])),
+    )
   })
-  await openCategories(page, 1, undefined, many(40, '大'))
+  await openCategories(page, 1, undefined, makeCategories(40, '大'))
   const tile = (name: string) => page.getByRole('button', { name, exact: true })
   await expect(tile('1号小1')).toBeVisible()
   await expect(tile('20号小1')).toHaveCount(0)
@@ -196,7 +199,7 @@ test('of many categories, only those near the screen are drawn and loaded', asyn
 })
 
 test('a category without subcategories says that it has no goods', async ({ page }) => {
-  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, categoriesById(requestedIds(route))))
   await openCategories(page, 4)
   await page.getByRole('tab', { name: '卧室' }).tap()
   await page.getByRole('tab', { name: '灯具' }).tap()

@@ -1,18 +1,18 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, recordToasts, openApp, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
-const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
+const rowsPath = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
 const refusal = { code: '1', message: '系统繁忙' }
 
-const edge = (side: 'top' | 'bottom', element: Locator) =>
+const edgeOf = (side: 'top' | 'bottom', element: Locator) =>
   element.evaluate((element, side) => element.getBoundingClientRect()[side], side)
 
 /** Checks that one element ends where the other begins. */
-const expectToMeet = (upper: Locator, lower: Locator) =>
-  expect.poll(async () => Math.abs((await edge('top', lower)) - (await edge('bottom', upper)))).toBeLessThan(2)
+const expectAdjoining = (upper: Locator, lower: Locator) =>
+  expect.poll(async () => Math.abs((await edgeOf('top', lower)) - (await edgeOf('bottom', upper)))).toBeLessThan(2)
 
 const scrollBy = (screen: Locator, distance: number) =>
   screen.locator('.page__scroller').evaluate((scroller, distance) => scroller.scrollBy(0, distance), distance)
@@ -29,9 +29,9 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   request,
   sandbox,
 }) => {
-  const released = async (type: number): Promise<CmsPage> =>
+  const loadReleasedPage = async (type: number): Promise<CmsPage> =>
     (await (await request.get(release, { params: { type } })).json()).data
-  const pages = await Promise.all([1, 12].map(released))
+  const pages = await Promise.all([1, 12].map(loadReleasedPage))
   const modules = pages.flatMap(({ moduleList = [] }) => moduleList)
   const moduleList = ['video', 'title', 'goods', 'coupon', 'store'].map(
     (code) => modules.find(({ templateCode }) => templateCode === code) as CmsModule,
@@ -63,37 +63,38 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   const kinds = ['product', 'coupon', 'store']
   const requestedPageNumbers = () =>
     Promise.all(
-      kinds.map(async (kind) => (await sandbox.requests(rowsOf(kind))).map(({ query }) => query.currentPage).join()),
+      kinds.map(async (kind) => (await sandbox.requests(rowsPath(kind))).map(({ query }) => query.currentPage).join()),
     )
-  const pull = () => drag(page, [200, 330], [200, 630])
+  const pullToRefresh = () => drag(page, [200, 330], [200, 630])
   // Waits for the end of a pull. The message of a refusal must be gone, too, since it blocks touches.
-  const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
+  const expectPullFinished = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   const toasts = await recordToasts(page)
   const expectToast = (text: string) => expect.poll(toasts).toContain(text)
 
-  await pull()
+  await pullToRefresh()
   await expect.poll(requestedPageNumbers).toEqual(['1,1', '1,1', '1,1'])
-  await pullEnded()
+  await expectPullFinished()
   await expectRows()
 
   // The page itself loads, but the requests for its rows are refused.
-  for (const kind of kinds) await sandbox.planResponse({ path: rowsOf(kind), reply: refusal })
-  await pull()
+  for (const kind of kinds) await sandbox.planResponse({ path: rowsPath(kind), reply: refusal })
+  await pullToRefresh()
   await expectToast(refusal.message)
   await expect.poll(requestedPageNumbers).toEqual(['1,1,1', '1,1,1', '1,1,1'])
-  await pullEnded()
+  await expectPullFinished()
   await expectRows()
 
   // The request for the page itself gets lost, as without a network.
   isOffline = true
-  await pull()
+  await pullToRefresh()
   await expectToast('网络不给力')
-  await pullEnded()
+  await expectPullFinished()
   await expectRows()
 
   expect(await heading.evaluate(({ isConnected }) => isConnected)).toBe(true)
-  const playing = () => video.evaluate(({ isConnected, currentTime }: HTMLVideoElement) => isConnected && currentTime)
-  await expect.poll(playing).not.toBe(await playing())
+  const playedSeconds = () =>
+    video.evaluate(({ isConnected, currentTime }: HTMLVideoElement) => isConnected && currentTime)
+  await expect.poll(playedSeconds).not.toBe(await playedSeconds())
   expect(await breaks.jsonValue()).toEqual([])
 })
 
@@ -111,10 +112,10 @@ test('the home page’s tabs stick under the header, and are as high as the chos
     await expect(group(index)).toContainText(/¥\s*\d/)
     // Returns by how many px the box is higher than the shown group: 16 px of the box itself, and the margins of the
     // group's blocks.
-    const rest = () =>
+    const emptySpaceBelow = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
-    await expect.poll(async () => Math.abs((await rest()) - 24)).toBeLessThan(10)
-    await expectToMeet(home.locator('.plat-index'), head)
+    await expect.poll(async () => Math.abs((await emptySpaceBelow()) - 24)).toBeLessThan(10)
+    await expectAdjoining(home.locator('.plat-index'), head)
   }
 
   await scrollDownTo(home, group(0).locator('[aria-posinset="30"]'))
@@ -122,10 +123,10 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   const long = await heightOf(box)
 
   // The tap skips two tabs that were never drawn. The goods of the chosen tab load slowly.
-  await sandbox.planResponse({ path: rowsOf('product'), delay: 1500 })
+  await sandbox.planResponse({ path: rowsPath('product'), delay: 1500 })
   await head.getByRole('tab', { name: '穿搭' }).tap()
   await expectShown(3)
-  await expectToMeet(head, box)
+  await expectAdjoining(head, box)
   expect(await heightOf(box)).toBeLessThan(long)
   await expect(group(1)).toBeEmpty()
 
@@ -156,12 +157,13 @@ test('a tap on a tab scrolls to its goods, and scrolling marks the tab of the go
   const head = screen.locator('.cms-tabs__head')
   const group = (index: number) => screen.locator('.cms-tabs__head + div > div').nth(index)
   const current = head.getByRole('tab', { selected: true })
-  const scrollEndOf = async (index: number, to: number) => scrollBy(screen, (await edge('bottom', group(index))) - to)
+  const scrollGroupEndTo = async (index: number, to: number) =>
+    scrollBy(screen, (await edgeOf('bottom', group(index))) - to)
 
   await scrollDownTo(screen, head)
   for (const index of [0, 1, 2, 3]) await expect(group(index).locator('.goods-rows--waiting')).toHaveCount(0)
   await head.getByRole('tab', { name: '鞋服' }).tap()
-  await expectToMeet(head, group(2))
+  await expectAdjoining(head, group(2))
   await expect(current).toHaveText('鞋服')
 
   // The last group is too short to scroll up to the tabs. Its tab still stays marked when the scrolling has ended.
@@ -183,7 +185,7 @@ test('a tap on a tab scrolls to its goods, and scrolling marks the tab of the go
     [1, 140, '鞋服'],
     [1, 260, '球类健身'],
   ] as const) {
-    await scrollEndOf(index, end)
+    await scrollGroupEndTo(index, end)
     await expect(current).toHaveText(marked)
   }
 })
@@ -201,7 +203,7 @@ test('the home page keeps its scroll position when it reloads for another region
   const tile = home.locator('.goods-tile').last()
   await expect(tile).toContainText(/¥\s*\d/)
   await scrollDownTo(home, foot)
-  const [before, oldTile] = [await edge('top', foot), await tile.elementHandle()]
+  const [before, oldTile] = [await edgeOf('top', foot), await tile.elementHandle()]
 
   await page.evaluate(() => {
     const { minCache, router } = window.$utils
@@ -212,7 +214,7 @@ test('the home page keeps its scroll position when it reloads for another region
   await page.goBack()
   await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await expect(tile).toContainText(/¥\s*\d/)
-  await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
+  await expect.poll(async () => Math.abs((await edgeOf('top', foot)) - before)).toBeLessThan(20)
 })
 
 test('goods of another region replace those on the screen without an empty frame', async ({ page }) => {
@@ -299,12 +301,12 @@ test('links to the shop itself open within the app, also those of a text', async
   const pictures = pageNamed(page, 'Index').getByRole('button', { name: '查看详情' })
   for (const _ of ['once', 'again']) {
     await pictures.first().tap()
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'IntegralMall'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'IntegralMall'])
     await page.goBack()
   }
   await pictures.last().tap()
   await page.getByRole('link', { name: '领一张券' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ActivityDetail', 'CouponCenter'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ActivityDetail', 'CouponCenter'])
   expect(page.context().pages()).toHaveLength(1)
 })
 

@@ -3,28 +3,29 @@ import type { CmsPage } from '../../src/api/cms'
 import { expect, test } from '../shopper'
 
 /** Returns the contrast between each visible text and its background. Texts on pictures are left out. */
-const contrasts = (page: Page) =>
+const textContrasts = (page: Page) =>
   page.evaluate(() => {
-    const partsOf = (color: string) => Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part))
-    const over = ([red, green, blue, share = 1]: number[], ground: number[]) =>
-      [red, green, blue].map((part, index) => part * share + ground[index] * (1 - share))
-    const lightOf = ([red, green, blue]: number[]) =>
+    const channelsOf = (color: string) => Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part))
+    const blend = ([red, green, blue, share = 1]: number[], background: number[]) =>
+      [red, green, blue].map((part, index) => part * share + background[index] * (1 - share))
+    const luminanceOf = ([red, green, blue]: number[]) =>
       0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
-    function groundOf(element: Element | null): number[] | undefined {
+    function backgroundOf(element: Element | null): number[] | undefined {
       if (!element) return [255, 255, 255]
       const { backgroundColor, backgroundImage } = getComputedStyle(element)
       if (backgroundImage !== 'none') return
-      const color = partsOf(backgroundColor)
-      const below = color[3] === undefined ? color : groundOf(element.parentElement)
-      return below && over(color, below)
+      const color = channelsOf(backgroundColor)
+      const colorBelow = color[3] === undefined ? color : backgroundOf(element.parentElement)
+      return colorBelow && blend(color, colorBelow)
     }
     const found: Record<string, number> = {}
     const texts = document.createTreeWalker(document.querySelector('#app')!, NodeFilter.SHOW_TEXT)
     for (let text = texts.nextNode(); text; text = texts.nextNode()) {
       const element = text.parentElement!
-      const ground = text.textContent!.trim() && element.checkVisibility() && groundOf(element)
-      if (!ground) continue
-      const ratio = lightOf(over(partsOf(getComputedStyle(element).color), ground)) / lightOf(ground)
+      const background = text.textContent!.trim() && element.checkVisibility() && backgroundOf(element)
+      if (!background) continue
+      const ratio =
+        luminanceOf(blend(channelsOf(getComputedStyle(element).color), background)) / luminanceOf(background)
       found[`${text.textContent} .${element.className}`] = Math.max(ratio, 1 / ratio)
     }
     return found
@@ -53,13 +54,13 @@ for (const { name, ground, ink, active, contentColor } of designs)
     for (const { address, text } of pages) {
       await page.goto(address)
       await expect(page.getByText(text).first()).toBeVisible()
-      const byDay = await contrasts(page)
+      const byDay = await textContrasts(page)
       const toggleNight = () => page.evaluate(() => document.documentElement.classList.toggle('theme--dark'))
       await toggleNight()
-      const byNight = await contrasts(page)
+      const byNight = await textContrasts(page)
       await toggleNight()
-      const lost = Object.keys(byDay).filter((text) => byNight[text] < 0.85 * Math.min(byDay[text], 4.5))
-      expect(lost, address).toEqual([])
+      const unreadableTexts = Object.keys(byDay).filter((text) => byNight[text] < 0.85 * Math.min(byDay[text], 4.5))
+      expect(unreadableTexts, address).toEqual([])
     }
   })
 
@@ -88,7 +89,7 @@ test('the app’s own texts are readable on any page colour, by day and in night
     await expect(page.getByText('点击重试')).toBeVisible()
     for (const isNight of [false, true]) {
       await page.evaluate((isNight) => document.documentElement.classList.toggle('theme--dark', isNight), isNight)
-      const seen = await contrasts(page)
+      const seen = await textContrasts(page)
       expect(Object.keys(seen)).toHaveLength(6)
       expect(Math.min(...Object.values(seen)), `${ground} ${JSON.stringify(seen)}`).toBeGreaterThan(4)
     }

@@ -1,4 +1,4 @@
-import { broken, drag, expect, openPage, pageNamed, postToServer, test } from '../shopper'
+import { failedResponse, drag, expect, openPage, pageNamed, postToServer, test } from '../shopper'
 
 test('following or unfollowing a member updates all open pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -35,7 +35,7 @@ test('members are shown without a follow button if the service can’t tell whom
 }) => {
   await sandbox.logIn(page)
   const path = '/membra-web/frontapi/common/follow/batch/is/list'
-  await sandbox.planResponse({ path, reply: broken, times: 99 })
+  await sandbox.planResponse({ path, reply: failedResponse, times: 99 })
   await page.goto('/#/community/account?id=10013')
   const account = pageNamed(page, 'MyCommunityAccount')
   const name = await account.locator('h2').innerText()
@@ -58,20 +58,20 @@ test('the list of members that a search has found loads more after a step back, 
     const userList = members.slice((page - 1) * size, page * size)
     return route.fulfill({ json: { code: '0', data: { userList } } })
   })
-  await sandbox.planResponse({ path: '/membra-web/frontapi/common/follow/count/get', reply: broken, times: 99 })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/common/follow/count/get', reply: failedResponse, times: 99 })
   await page.goto('/#/community/search-result?keyword=露营')
   const found = pageNamed(page, 'CommunitySearchResult')
   await found.getByRole('tab', { name: '用户' }).tap()
-  const scrollTo = async (number: number) => {
+  const scrollToMember = async (number: number) => {
     await expect(async () => {
       await found.locator('.page__scroller').evaluate((scroller) => scroller.scrollBy(0, 300))
       await expect(found.getByText(`露营${number}号`, { exact: true })).toBeInViewport({ timeout: 100 })
     }).toPass({ intervals: [50] })
   }
-  await scrollTo(18)
+  await scrollToMember(18)
   await openPage(page, 'AboutUs')
   await page.goBack()
-  await scrollTo(35)
+  await scrollToMember(35)
 })
 
 test('a post disappears from the list of favourites, whether it is removed there or on the post’s page', async ({

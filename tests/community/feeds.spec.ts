@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { filmUrl, posterPictureUrl } from '../../sandbox/pictures/addresses'
-import { drag, expect, holdRequests, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, holdRequests, pageNamed, openPageNames, test } from '../shopper'
 
 test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -87,7 +87,7 @@ test('a swipe that begins on the community’s floating buttons scrolls the post
   await page.getByRole('tab', { name: '活动' }).tap()
   await expect(write).toBeHidden()
   await page.getByRole('button', { name: '我的活动' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Community', 'ActivityList'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Community', 'ActivityList'])
   await page.getByRole('button', { name: '返回' }).tap()
   await page.getByRole('tab', { name: '相似' }).tap()
   await expect(page.getByRole('article').first()).toBeVisible()
@@ -102,8 +102,8 @@ test('a swipe that begins on the community’s floating buttons scrolls the post
     await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
   // Waits until the feed has stopped gliding, since a tap would otherwise only stop it.
-  const rests = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
-  await expect.poll(rests).toBe(true)
+  const hasStopped = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
+  await expect.poll(hasStopped).toBe(true)
   await write.tap()
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })
@@ -112,21 +112,25 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   page,
   sandbox,
 }) => {
-  const sea = (width: number, height: number) =>
+  const seaPictureUrl = (width: number, height: number) =>
     posterPictureUrl({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
   const path = '/api/frontapi/communitysearch/post/list'
   const planPosts = (wide: string, times: number) => {
     const postList: Partial<PostInfo>[] = [
       { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
-      { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: sea(1900, 90) }], auditStatus: 3 },
+      { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: seaPictureUrl(1900, 90) }], auditStatus: 3 },
       { id: 4, title: '涨潮的影片', attachDTOList: [{ type: 2, url: filmUrl('outdoors') }], auditStatus: 3 },
-      ...[5, 6, 7].map((id) => ({ id, title: `第${id}张`, attachDTOList: [{ type: 1, url: sea(600, 400) }] })),
-      { id: 8, title: '远处的宽图', attachDTOList: [{ type: 1, url: sea(690, 345) }] },
+      ...[5, 6, 7].map((id) => ({
+        id,
+        title: `第${id}张`,
+        attachDTOList: [{ type: 1, url: seaPictureUrl(600, 400) }],
+      })),
+      { id: 8, title: '远处的宽图', attachDTOList: [{ type: 1, url: seaPictureUrl(690, 345) }] },
     ]
     return sandbox.planResponse({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
   }
-  await planPosts(sea(690, 345), 1)
+  await planPosts(seaPictureUrl(690, 345), 1)
   const sendPictures = await holdRequests(page, '/sandbox-img/')
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })

@@ -31,25 +31,25 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(comment).toBeVisible()
   await expect(line).toHaveValue('还有')
   await comment.tap()
-  const reply = page.getByPlaceholder('回复@')
-  await reply.fill('带上天幕')
-  await reply.press('Enter')
+  const replyField = page.getByPlaceholder('回复@')
+  await replyField.fill('带上天幕')
+  await replyField.press('Enter')
   const sentReply = post.getByText('带上天幕')
   await expect(sentReply).toBeVisible()
-  await expect(reply).toBeHidden()
+  await expect(replyField).toBeHidden()
 
   // The same text as a reply to this reply is a second one, even if responses get lost.
   const toasts = await recordToasts(page)
   await sentReply.tap()
-  await expect(reply).toBeFocused()
-  await reply.fill('带上天幕')
+  await expect(replyField).toBeFocused()
+  await replyField.fill('带上天幕')
   await sandbox.planResponse({ path: `/api/frontapi${add}`, fails: true })
-  await reply.press('Enter')
+  await replyField.press('Enter')
   await expect.poll(toasts).toContain('网络不给力')
-  await expect(reply).toHaveValue('带上天幕')
+  await expect(replyField).toHaveValue('带上天幕')
   await loseResponse(page, add)
-  await reply.press('Enter')
-  await expect(reply).toBeHidden()
+  await replyField.press('Enter')
+  await expect(replyField).toBeHidden()
   await expect(sentReply).toHaveCount(2)
 
   // A long press on one's own comment offers to delete it, together with its replies.
@@ -59,8 +59,8 @@ test('a post can be liked and commented on, and its card in the search results t
   await page.waitForTimeout(400)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await page.getByText('删除').tap()
-  const refused = { code: '1', message: '系统繁忙' }
-  await sandbox.planResponse({ path: '/api/frontapi/postdetail/post/comment/list', reply: refused })
+  const refusal = { code: '1', message: '系统繁忙' }
+  await sandbox.planResponse({ path: '/api/frontapi/postdetail/post/comment/list', reply: refusal })
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(comment).toHaveCount(0)
   await expect(sentReply).toHaveCount(0)
@@ -134,27 +134,29 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const reply = (top: number, nth: number) => ({ id: 1000 * top + nth, userId: 2, content: `回复${nth}` })
-  const comment = (id: number) => {
+  const makeReply = (top: number, nth: number) => ({ id: 1000 * top + nth, userId: 2, content: `回复${nth}` })
+  const makeComment = (id: number) => {
     const content = `第${id}条，${'说来话长，'.repeat(40)}`
-    return { id, userId: 2, content, subList: [reply(id, 1)] }
+    return { id, userId: 2, content, subList: [makeReply(id, 1)] }
   }
-  const all = Array.from({ length: 120 }, (_, index) => comment(index + 1))
-  const rowsOf = (route: Route, find: (param: (name: string) => number) => object[]) => {
+  const all = Array.from({ length: 120 }, (_, index) => makeComment(index + 1))
+  const respondWithRows = (route: Route, find: (param: (name: string) => number) => object[]) => {
     const { searchParams } = new URL(route.request().url())
     return route.fulfill({ json: { code: '0', data: find((name) => Number(searchParams.get(name))) } })
   }
   await page.route('**/comment/list*', (route) =>
-    rowsOf(route, (param) => all.slice((param('page') - 1) * param('limit'), param('page') * param('limit'))),
+    respondWithRows(route, (param) => all.slice((param('page') - 1) * param('limit'), param('page') * param('limit'))),
   )
   const replies = [1, 2]
   await page.route('**/comment/sub/list*', (route) =>
-    rowsOf(route, (param) => replies.slice(param('filterFirst')).map((nth) => reply(param('parentCommentId'), nth))),
+    respondWithRows(route, (param) =>
+      replies.slice(param('filterFirst')).map((nth) => makeReply(param('parentCommentId'), nth)),
+    ),
   )
   let respond!: () => void
-  const isTime = new Promise<void>((resolve) => (respond = resolve))
+  const released = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/comment/add', async (route) => {
-    await isTime
+    await released
     replies.push(3)
     await route.fulfill({ json: { code: '0', data: { point: 0 } } })
   })
@@ -176,18 +178,19 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
 
   const scroller = post.locator('.page__scroller')
   const last = rows.filter({ hasText: '第120条' })
-  const goOn = () => scroller.evaluate((page) => page.scrollTo(0, page.scrollHeight))
-  const goToEnd = () => expect.poll(() => goOn().then(() => last.isVisible()), { intervals: [100] }).toBe(true)
-  const goToTop = () => scroller.evaluate((page) => page.scrollTo(0, 0))
-  await goToEnd()
+  const scrollDown = () => scroller.evaluate((page) => page.scrollTo(0, page.scrollHeight))
+  const scrollToEnd = () =>
+    expect.poll(() => scrollDown().then(() => last.isVisible()), { intervals: [100] }).toBe(true)
+  const scrollToTop = () => scroller.evaluate((page) => page.scrollTo(0, 0))
+  await scrollToEnd()
   await expect(first).toHaveCount(0)
-  const sent = page.waitForResponse('**/comment/add')
+  const response = page.waitForResponse('**/comment/add')
   respond()
-  await sent
-  await goToTop()
+  await response
+  await scrollToTop()
   await expect(first).toContainText('回复3')
 
-  await goToEnd()
+  await scrollToEnd()
   await openPage(page, 'AboutUs')
   const returned = page.waitForResponse('**/comment/list*')
   await page.goBack()
@@ -195,6 +198,6 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
   await expect(last).toBeInViewport()
   await expect(first).toHaveCount(0)
 
-  await goToTop()
+  await scrollToTop()
   await expect(unfolded).toHaveCount(2)
 })

@@ -31,7 +31,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await form.locator('textarea').fill(text)
 
   const buffer = await page.screenshot()
-  const pick = async (name: string) => {
+  const choosePicture = async (name: string) => {
     const chooser = page.waitForEvent('filechooser')
     await form.getByText('添加图片').tap()
     await (await chooser).setFiles({ name, mimeType: 'image/png', buffer })
@@ -39,15 +39,15 @@ test('a post can be published despite failed uploads, a restart, a lost response
   const remove = form.getByRole('button', { name: '删除', exact: true })
   const upload = '/social-web/frontapi/common/file/add'
   const stored = page.waitForResponse(`**${upload}`)
-  await pick('good.png')
+  await choosePicture('good.png')
   await stored
   await sandbox.planResponse({ path: upload, fails: true })
-  await pick('lost.png')
+  await choosePicture('lost.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await remove.last().tap()
 
   await sandbox.planResponse({ path: upload, fails: true })
-  await pick('late.png')
+  await choosePicture('late.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
 
   // The phone closes the app, as it may while the camera is open. The shopper then changes another post before

@@ -8,9 +8,9 @@ test('the checkout offers a coupon that was received while the shopper looked fo
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await openApp(page)
-  const receive = (id: number) => postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
+  const receiveCoupon = (id: number) => postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
   const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
-  for (const id of [freightCoupon, newcomers]) await receive(id)
+  for (const id of [freightCoupon, newcomers]) await receiveCoupon(id)
   // The goods cost enough for the fruit coupon, even in a flash sale, but too little for the newcomers' coupon.
   await openCheckoutOf(page, productByName('丹东99草莓'), productByName('青王林苹果'))
   await pageNamed(page, 'OrderConfirm').getByText('优惠券', { exact: true }).tap()
@@ -21,7 +21,7 @@ test('the checkout offers a coupon that was received while the shopper looked fo
   await sheet.getByRole('tab', { name: /不可用/ }).tap()
   await sheet.getByRole('button', { name: '去凑单' }).first().tap()
   await expect(pageNamed(page, 'Hermes')).toBeVisible()
-  await receive(fruitCoupon)
+  await receiveCoupon(fruitCoupon)
   await page.goBack()
   await sheet.getByRole('tab', { name: /^可用/ }).tap()
   await expect(sheet.getByRole('checkbox', { name: '鲜果专享券' })).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, recordToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, recordToasts, pageNamed, openPageNames, test } from '../shopper'
 
 test.slow() // two shoppers use the app on one machine
 
@@ -7,22 +7,22 @@ test.slow() // two shoppers use the app on one machine
  * Checks that the stamp "已领取" doesn't cover the card's button. Both are measured at the same moment, since the page may
  * still be sliding in.
  */
-async function expectClear(card: Locator, name: string) {
+async function expectUncoveredButton(card: Locator, name: string) {
   const button = await card.getByRole('button', { name }).last().elementHandle()
-  const isClear = await card.getByRole('img', { name: '已领取' }).evaluate((stamp, button) => {
+  const isUncovered = await card.getByRole('img', { name: '已领取' }).evaluate((stamp, button) => {
     const [one, other] = [stamp, button!].map((part) => part.getBoundingClientRect())
     return one.left >= other.right || other.left >= one.right || one.top >= other.bottom || other.top >= one.bottom
   }, button)
-  expect(isClear).toBe(true)
+  expect(isUncovered).toBe(true)
 }
 
 /** Receives a coupon that the member can give to a friend. */
-async function receiveOne(page: Page) {
+async function receiveGivableCoupon(page: Page) {
   await page.goto('/#/coupon/center')
   const card = page.locator('.coupon-card').filter({ hasText: '全场满减券' })
   await card.getByRole('button', { name: '立即领取' }).tap()
   await expect(card.getByText('立即使用')).toBeVisible()
-  await expectClear(card, '立即使用')
+  await expectUncoveredButton(card, '立即使用')
 }
 
 /** Gives the first coupon by a link, and returns the query of this link. */
@@ -31,9 +31,9 @@ async function giveByLink(page: Page) {
   const response = page.waitForResponse('**/common/share/code/add')
   await page.getByRole('button', { name: '赠送' }).first().tap()
   const { shareHref } = (await (await response).json()).data
-  const notified = page.waitForResponse('**/common/share/notify/add')
+  const awaitedResponse = page.waitForResponse('**/common/share/notify/add')
   await dialog.getByRole('button', { name: '复制链接' }).tap()
-  await notified
+  await awaitedResponse
   return new URL(shareHref).search
 }
 
@@ -42,13 +42,13 @@ async function openGift(friend: Page, search: string) {
   await expect(friend.getByText('全场满减券')).toBeVisible()
 }
 
-async function receive(friend: Page, mobile: string, codeFor: (to: string) => Promise<string>) {
+async function receiveByMobile(friend: Page, mobile: string, codeFor: (to: string) => Promise<string>) {
   await friend.getByPlaceholder('请输入手机号').fill(mobile)
   await friend.getByRole('button', { name: '获取验证码' }).tap()
   await friend.getByPlaceholder('请输入验证码').fill(await codeFor(mobile))
   await friend.getByRole('button', { name: '点击领取' }).tap()
 }
-const newNumber = () => `188${String(Date.now()).slice(-8)}`
+const newMobileNumber = () => `188${String(Date.now()).slice(-8)}`
 
 test('a friend receives a coupon by a link and a mobile number, and the giver no longer has it', async ({
   page,
@@ -56,17 +56,17 @@ test('a friend receives a coupon by a link and a mobile number, and the giver no
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await receiveOne(page)
+  await receiveGivableCoupon(page)
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
-  await expectClear(pageNamed(page, 'MyCoupon').locator('.coupon-card'), '赠送')
+  await expectUncoveredButton(pageNamed(page, 'MyCoupon').locator('.coupon-card'), '赠送')
   const search = await giveByLink(page)
   await expect(page.getByRole('tab', { name: '全部(0)' })).toBeVisible()
 
   await openGift(friend, search)
   await friend.getByRole('button', { name: '点击领取' }).tap()
   await expect(friend.getByText('请输入手机号')).toBeVisible()
-  await receive(friend, newNumber(), sandbox.codeFor)
+  await receiveByMobile(friend, newMobileNumber(), sandbox.codeFor)
   await expect(friend.getByText('领取成功')).toBeVisible()
   await expect(friend.getByRole('img', { name: '已领取' })).toBeVisible()
 
@@ -82,7 +82,7 @@ test('a coupon that was given away can be taken back, and the link then says tha
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await receiveOne(page)
+  await receiveGivableCoupon(page)
   await page.goto('/#/my-coupon')
   const search = await giveByLink(page)
   await page.getByRole('button', { name: '优惠券使用记录' }).tap()
@@ -94,13 +94,13 @@ test('a coupon that was given away can be taken back, and the link then says tha
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
 
   await openGift(friend, search)
-  await receive(friend, newNumber(), sandbox.codeFor)
+  await receiveByMobile(friend, newMobileNumber(), sandbox.codeFor)
   await expect(friend.getByRole('heading', { name: '领取失败' })).toBeVisible()
   await expect(friend.getByText('赠送已结束').first()).toBeVisible()
   await friend.getByRole('button', { name: '去领券' }).tap()
   await expect(friend.getByText('是否打开App？')).toBeVisible()
   await friend.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
+  await expect.poll(() => openPageNames(friend)).toContain('CouponCenter')
 })
 
 test('receiving a coupon again after lost requests needs no other SMS code', async ({ page, sandbox }) => {
@@ -128,7 +128,7 @@ test('receiving a coupon again after lost requests needs no other SMS code', asy
   const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '点击领取' }).tap()
   await expect.poll(toasts).toContain('网络不给力')
-  expect(await pagesOf(page)).not.toContain('MyCouponResult')
+  expect(await openPageNames(page)).not.toContain('MyCouponResult')
 
   await sandbox.planResponse({ path: receiving, reply: { code: '253505', message: '优惠券已过期' } })
   await page.getByRole('button', { name: '点击领取' }).tap()

@@ -4,7 +4,7 @@ import {
   logInByPassword,
   loseResponse,
   recordToasts,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
 } from '../shopper'
@@ -25,7 +25,7 @@ test('a coupon from the coupon centre can be used at once, and appears among the
   expect(await toasts()).toContain('领取成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)
   await card.getByRole('button', { name: '立即使用' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('Hermes')
+  await expect.poll(() => openPageNames(page)).toContain('Hermes')
 
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
@@ -78,17 +78,17 @@ test('receiving a coupon shows the service’s message if it is refused, and suc
 })
 
 test('a coupon can be bought only with enough points, whatever price the URL names', async ({ page, sandbox }) => {
-  const haveOnce = (balanceAmount: number) =>
+  const planBalance = (balanceAmount: number) =>
     sandbox.planResponse({
       path: '/membra-web/frontapi/myintegral/account/get',
       reply: { code: '0', data: { balanceAmount } },
     })
   await sandbox.logIn(page)
-  await haveOnce(200)
+  await planBalance(200)
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018&spentPoints=1&descZh=free')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
-  await haveOnce(199)
+  await planBalance(199)
   await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
   const toasts = await recordToasts(page)
   await button.tap()
@@ -155,9 +155,14 @@ test('a second tap after a lost response spends no points again, even if the mem
 })
 
 test('a coupon’s page takes missing data from the row that was tapped', async ({ page, sandbox }) => {
-  const bare = (path: string, data: object) => sandbox.planResponse({ path, reply: { code: '0', data }, times: 2 })
+  const planResponseTwice = (path: string, data: object) =>
+    sandbox.planResponse({ path, reply: { code: '0', data }, times: 2 })
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })
+  await planResponseTwice('/hermes-web/frontapi/couponcenter/coupon/get', {
+    hermesId: 3500008,
+    title: '积分兑换券',
+    spentPoints: 0,
+  })
   await page.goto('/#/my-integral')
   await page.getByRole('button', { name: '500积分' }).first().tap()
   const exchange = page.getByRole('button', { name: '500积分兑换' })
@@ -168,7 +173,12 @@ test('a coupon’s page takes missing data from the row that was tapped', async 
   await page.getByRole('button', { name: '500积分' }).first().tap()
   await expect(exchange).toBeEnabled()
 
-  await bare('/hermes-web/frontapi/mycoupon/coupon/get', { id: 2, title: '全场满减券', subType: 4601, faceValue: 30 })
+  await planResponseTwice('/hermes-web/frontapi/mycoupon/coupon/get', {
+    id: 2,
+    title: '全场满减券',
+    subType: 4601,
+    faceValue: 30,
+  })
   await page.goto('/#/my-coupon')
   await page.locator('.coupon-list__card').filter({ hasText: '赠送' }).first().tap()
   await expect(page.locator('.coupon-head').getByRole('button', { name: '赠送' })).toBeVisible()

@@ -1,18 +1,18 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { codesIn } from '../code-reader'
-import { expect, openPage, pageNamed, pagesOf, queryOf, test, topPage, type Sandbox } from '../shopper'
+import { readCodes } from '../code-reader'
+import { expect, openPage, pageNamed, openPageNames, topPageQuery, test, topPageName, type Sandbox } from '../shopper'
 import { productByName } from '../../sandbox/world/goods/goods'
-import { buyNow } from '../cart/buying'
+import { openCheckoutFromProduct } from '../cart/buying'
 
 const name = '手工拉面'
 
 /** Saves a poster, and returns the text of its code as another phone would read it. */
-async function readPoster(page: Page, button: string) {
+async function readPosterCode(page: Page, button: string) {
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: button }).tap()
-  const codes = await codesIn(await readFile(await (await download).path()))
+  const codes = await readCodes(await readFile(await (await download).path()))
   expect(codes).toHaveLength(1)
   return codes[0]
 }
@@ -21,7 +21,7 @@ async function readPoster(page: Page, button: string) {
  * Opens the link as a friend who is new to the shop. The friend closes the app, comes back to register, and then has
  * addresses. Returns the friend's masked mobile number.
  */
-async function register(friend: Page, sandbox: Sandbox, address: string) {
+async function registerFriend(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = pageNamed(friend, 'UserLogin').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
@@ -35,22 +35,22 @@ async function register(friend: Page, sandbox: Sandbox, address: string) {
   await registration.getByRole('checkbox').tap()
   await registration.getByRole('button', { name: '立即注册' }).tap()
   await friend.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
-  await expect.poll(async () => (await pagesOf(friend)).some((page) => page.startsWith('User'))).toBe(false)
+  await expect.poll(async () => (await openPageNames(friend)).some((page) => page.startsWith('User'))).toBe(false)
   await sandbox.logIn(friend, { mobile, hasAddresses: true })
   return `136****${mobile.slice(-4)}`
 }
 
-async function buy(friend: Page, sandbox: Sandbox) {
-  await buyNow(friend, productByName(name).id)
+async function buyAndReceive(friend: Page, sandbox: Sandbox) {
+  await openCheckoutFromProduct(friend, productByName(name).id)
   await friend.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => topPage(friend)).toBe('OrderConfirmCashier')
-  const orderCode = String((await queryOf(friend)).orderCode)
+  await expect.poll(() => topPageName(friend)).toBe('OrderConfirmCashier')
+  const orderCode = String((await topPageQuery(friend)).orderCode)
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
   await friend.close()
   return orderCode
 }
 
-const promiseIn = async (page: Page, placeholder: string) => {
+const promisedCommissionIn = async (page: Page, placeholder: string) => {
   const list = page.locator('.page').last()
   await list.getByPlaceholder(placeholder).fill(name)
   await list.getByPlaceholder(placeholder).press('Enter')
@@ -70,13 +70,13 @@ test('the purchase of a friend invited by a distributor’s poster earns the com
   sandbox,
 }) => {
   await page.goto('/#/my-distribution/goods')
-  const promised = await promiseIn(page, '请输入你想搜索的商品名称')
+  const promised = await promisedCommissionIn(page, '请输入你想搜索的商品名称')
   await page.goto('/#/my-distribution/invite')
-  const address = await readPoster(page, '保存相册后分享给好友')
+  const address = await readPosterCode(page, '保存相册后分享给好友')
   await friend.goto(`${address}&shareName=小满`)
   await expect(pageNamed(friend, 'UserLogin')).toContainText('登录成为小满的亲友号')
-  const mobile = await register(friend, sandbox, address)
-  const orderCode = await buy(friend, sandbox)
+  const mobile = await registerFriend(friend, sandbox, address)
+  const orderCode = await buyAndReceive(friend, sandbox)
 
   await page.goto('/#/my-distribution/customer')
   const customers = pageNamed(page, 'MyDistributionCustomer')
@@ -98,11 +98,11 @@ test('the purchase of a friend invited by a maker’s poster earns the commissio
   sandbox,
 }) => {
   await page.goto('/#/my-maker/home')
-  const promised = await promiseIn(page, '请输入商品名称')
+  const promised = await promisedCommissionIn(page, '请输入商品名称')
   await page.goto('/#/my-maker/poster?tab=1')
-  const address = await readPoster(page, '下载')
-  const mobile = await register(friend, sandbox, address)
-  const orderCode = await buy(friend, sandbox)
+  const address = await readPosterCode(page, '下载')
+  const mobile = await registerFriend(friend, sandbox, address)
+  const orderCode = await buyAndReceive(friend, sandbox)
 
   await page.goto('/#/my-income/index')
   const income = pageNamed(page, 'MyIncome').locator('.cell').filter({ hasText: orderCode }).first()

@@ -1,4 +1,4 @@
-import { expect, recordToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, pageNamed, test, topPageName } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const reward = '/membra-web/frontapi/game/reward/add'
@@ -21,7 +21,7 @@ for (const [game, place, total] of [
     await openGame(page, 'Search')
     await page.clock.runFor(7000)
     await page.goBack()
-    await expect.poll(() => topPage(page)).toBe(place)
+    await expect.poll(() => topPageName(page)).toBe(place)
     await page.clock.runFor(2000)
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])

@@ -1,8 +1,8 @@
-import { expect, loseResponse, recordToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseResponse, recordToasts, openApp, pageNamed, openPageNames, topPageQuery, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const minute = 60_000
-const actions = (name: string) => `/app?r=yangji/${name}`
+const actionPath = (name: string) => `/app?r=yangji/${name}`
 
 /** Returns the time on the clock beside the chicken, in seconds. */
 const secondsOf = (text: string | null) => {
@@ -19,46 +19,48 @@ test('the chicken’s meal ends by the server’s clock, even if the phone’s c
   await yard.getByRole('button', { name: '喂小鸡' }).tap()
   const start = Date.now()
   const clock = yard.getByRole('timer')
-  const left = () => 3 * 60 - (Date.now() - start) / 1000
-  const expectLeft = async (slept = 0) =>
-    expect(async () => expect(Math.abs(secondsOf(await clock.textContent()) - left() + slept)).toBeLessThan(4)).toPass()
+  const secondsLeft = () => 3 * 60 - (Date.now() - start) / 1000
+  const expectClockToMatch = async (slept = 0) =>
+    expect(async () =>
+      expect(Math.abs(secondsOf(await clock.textContent()) - secondsLeft() + slept)).toBeLessThan(4),
+    ).toPass()
   await expect(clock).toBeVisible()
-  await expectLeft()
+  await expectClockToMatch()
 
   // The phone sleeps for a minute, in which no timer runs. The clock has to be right after that, before any response
   // arrives.
   await page.context().setOffline(true)
   await page.clock.fastForward(minute)
-  await expectLeft(60)
+  await expectClockToMatch(60)
   await page.context().setOffline(false)
 
   await page.goBack()
   await expect(yard).toHaveCount(0)
   await openGame(page, 'Chicken')
-  await expectLeft()
+  await expectClockToMatch()
   // The chicken is still eating, so nothing is sent.
   await yard.getByRole('button', { name: '喂小鸡' }).tap()
-  expect(await sandbox.requests(actions('weiyang'))).toHaveLength(1)
+  expect(await sandbox.requests(actionPath('weiyang'))).toHaveLength(1)
 
   // By the phone's clock the meal is over, but the server's clock counts.
   await page.clock.fastForward(3 * minute)
-  await expectLeft()
+  await expectClockToMatch()
 })
 
 test('several taps on a feed bubble claim it once, and a refused bubble stays', async ({ page, sandbox }) => {
   const yard = await startGame(page, sandbox, 'Chicken')
   const bubbles = yard.getByRole('button', { name: '粮食10g' })
   await expect(bubbles).toHaveCount(9)
-  await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 200 }, delay: 300 })
+  await sandbox.planResponse({ path: actionPath('adsiliao'), reply: { code: 200 }, delay: 300 })
   await bubbles.first().evaluate((bubble: HTMLElement) => {
     for (let tap = 0; tap < 3; tap++) bubble.click()
   })
   await expect(bubbles).toHaveCount(8)
   await expect(yard.getByRole('button', { name: '喂小鸡' })).toHaveText('110g')
-  expect((await sandbox.requests(actions('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
+  expect((await sandbox.requests(actionPath('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
 
   const toasts = await recordToasts(page)
-  await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
+  await sandbox.planResponse({ path: actionPath('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
   await bubbles.first().tap()
   await expect.poll(toasts).toContain('粮仓正在盘点')
   await expect(bubbles).toHaveCount(8)
@@ -76,12 +78,12 @@ test('a game logs the member in again after a reload, an expired login, or a lin
   await page.evaluate(() => window.$utils.minCache.set('taobaoke_userinfo', 'ended'))
   await feed.tap()
   await expect(page.getByRole('timer')).toBeVisible()
-  expect(await sandbox.requests(actions('weiyang'))).toHaveLength(2)
+  expect(await sandbox.requests(actionPath('weiyang'))).toHaveLength(2)
 
   await page.goto('/#/chicken/game?token=used')
   await expect(page.getByRole('timer')).toBeVisible()
   expect(page.url()).not.toContain('token')
-  expect(await queryOf(page)).toEqual({})
+  expect(await topPageQuery(page)).toEqual({})
 })
 
 test('a game that can’t log the member in says so and closes', async ({ page, sandbox }) => {
@@ -91,7 +93,7 @@ test('a game that can’t log the member in says so and closes', async ({ page, 
   const toasts = await recordToasts(page)
   await openGame(page, 'OrchardGame')
   await expect.poll(toasts).toContain('登录信息为空')
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs'])
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
 
@@ -115,7 +117,7 @@ test('signing in to the chicken game earns feed once a day, even if the response
   // A request that gets lost at the start doesn't keep the member out of the game. If the game's state is refused, it
   // is requested again without a message.
   await sandbox.planResponse({ path: '/app?r=ucenter/getUserinfo', fails: true })
-  await sandbox.planResponse({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
+  await sandbox.planResponse({ path: actionPath('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await startGame(page, sandbox, 'Chicken')
   const bag = yard.getByRole('button', { name: '喂小鸡' })
   await expect(bag).toHaveText('100g')
@@ -136,6 +138,7 @@ test('a notice opens at its first line, beneath the banner', async ({ page, sand
   await notices.getByText('转盘上新').tap()
   const article = pageNamed(page, 'infordetail')
   await expect(article.getByText('怎么参加')).toBeVisible()
-  const scrolled = () => article.locator('.help__banner').evaluate((el) => el.closest('.page__scroller')!.scrollTop)
-  await expect.poll(scrolled).toBe(100)
+  const articleScrollTop = () =>
+    article.locator('.help__banner').evaluate((el) => el.closest('.page__scroller')!.scrollTop)
+  await expect.poll(articleScrollTop).toBe(100)
 })

@@ -8,7 +8,7 @@ export async function openGame(page: Page, name: PageName, params: object = {}) 
   return pageNamed(page, name)
 }
 
-const addresses = {
+const gameUrls = {
   Chicken: '/#/chicken/game',
   OrchardGame: '/#/orchard/game',
   zhuanpan: '/#/pages/chicken/zhuanpan',
@@ -16,8 +16,8 @@ const addresses = {
 }
 
 /** Opens a game by its link, as a new member. */
-export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof addresses, eggs = 0) {
+export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof gameUrls, eggs = 0) {
   await sandbox.logIn(page, { eggs })
-  await page.goto(addresses[name])
+  await page.goto(gameUrls[name])
   return pageNamed(page, name)
 }

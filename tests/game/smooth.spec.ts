@@ -14,15 +14,15 @@ for (const [game, button] of [
     const phone = await page.context().newCDPSession(page)
     await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
     await phone.send('Performance.enable')
-    const countStyles = async () => {
+    const countStyleCalculations = async () => {
       const { metrics } = await phone.send('Performance.getMetrics')
       return metrics.find(({ name }) => name === 'RecalcStyleCount')!.value
     }
     await start.tap()
     await page.waitForTimeout(1000)
-    const before = await countStyles()
+    const before = await countStyleCalculations()
     await page.waitForTimeout(3000)
     // An animation that the browser can't run by itself would update the styles 60 times a second, and slow down
     // everything else.
-    expect((await countStyles()) - before).toBeLessThan(20)
+    expect((await countStyleCalculations()) - before).toBeLessThan(20)
   })

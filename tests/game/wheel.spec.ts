@@ -3,7 +3,7 @@ import { expect, loseResponse, recordToasts, pageNamed, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 /** Returns the name of the prize under the pointer, and its distance from the pointer in px. */
-const underPointer = (wheel: Locator) =>
+const prizeUnderPointer = (wheel: Locator) =>
   wheel.locator('.wheel__disc').evaluate((disc) => {
     const { left, width } = disc.getBoundingClientRect()
     const prizes = [...disc.children].map((prize) => {
@@ -25,8 +25,8 @@ const jumpToEnd = (wheel: Locator) =>
   }).toPass()
 
 /** Checks that the dialog names the prize under the pointer. Closes the dialog and returns the prize. */
-async function drawnBy(wheel: Locator) {
-  const { name, off } = await underPointer(wheel)
+async function confirmDrawnPrize(wheel: Locator) {
+  const { name, off } = await prizeUnderPointer(wheel)
   expect(off).toBeLessThan(5) // the wheel stops one degree past the middle of the prize
   const dialog = wheel.getByRole('dialog')
   await expect(dialog).toContainText(name)
@@ -53,13 +53,13 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
       await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/)
       expect(Date.now() - start).toBeGreaterThan(4000)
     } else await jumpToEnd(wheel)
-    drawn.unshift(await drawnBy(wheel))
+    drawn.unshift(await confirmDrawnPrize(wheel))
   }
 
   await openGame(page, 'logs', { type: 1 })
   const log = pageNamed(page, 'logs').locator('.log p')
-  const results = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
-  await expect.poll(async () => (await results()).slice(0, drawn.length)).toEqual(drawn)
+  const logTexts = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
+  await expect.poll(async () => (await logTexts()).slice(0, drawn.length)).toEqual(drawn)
   await page.goBack()
 
   const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
@@ -106,7 +106,7 @@ test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dia
     await wheel.getByRole('button', { name: '开始' }).tap()
     await jumpToEnd(wheel)
     await expect(wheel.getByRole('dialog')).toContainText(`获得${name}`)
-    expect(await drawnBy(wheel)).toBe(name)
+    expect(await confirmDrawnPrize(wheel)).toBe(name)
   }
 })
 
@@ -127,8 +127,8 @@ test('if the won prizes can’t be loaded, the wheel shows the server’s messag
 
 test('after a lost response, the drawn prize is found in the log without a second draw', async ({ page, sandbox }) => {
   const draw = '/app?r=zhuanpan/playReward'
-  const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
-  const log = [line(4, '一等奖'), line(3, '拼手气一次'), line(2, '二等奖')]
+  const makeLogEntry = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
+  const log = [makeLogEntry(4, '一等奖'), makeLogEntry(3, '拼手气一次'), makeLogEntry(2, '二等奖')]
   const prizes = ['一等奖', '二等奖'].map((name, index) => ({ id: index + 1, name, icon: '', type: 1 }))
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })

@@ -43,19 +43,21 @@ const priceOf = (mpId: number) => ({
 
 /** Holds back the prices. Returns a function that sends the prices of one page, in another order than requested. */
 async function holdPrices(page: Page) {
-  const held = new Map<number, () => Promise<void>>()
+  const heldResponses = new Map<number, () => Promise<void>>()
   await page.route('**/mp/pricestock/list*', (route) => {
     const ids = new URL(route.request().url()).searchParams.getAll('ids').map(Number)
-    held.set(Math.ceil(ids[0] / 12), () => route.fulfill({ json: { code: '0', data: ids.toReversed().map(priceOf) } }))
+    heldResponses.set(Math.ceil(ids[0] / 12), () =>
+      route.fulfill({ json: { code: '0', data: ids.toReversed().map(priceOf) } }),
+    )
   })
   return async (pageNo: number) => {
-    await expect.poll(() => held.has(pageNo)).toBe(true)
-    await held.get(pageNo)!()
+    await expect.poll(() => heldResponses.has(pageNo)).toBe(true)
+    await heldResponses.get(pageNo)!()
   }
 }
 
 /** Records the places of the visible tiles in every frame. Returns a function that lists the tiles which have moved. */
-async function watchTiles(page: Page) {
+async function recordTileMoves(page: Page) {
   const positions = await page.evaluateHandle(() => {
     const positions = new Map<string, Set<string>>()
     const recordPositions = () => {
@@ -72,7 +74,7 @@ async function watchTiles(page: Page) {
     return positions
   })
   return async () => {
-    await frames(page)
+    await waitForFrames(page)
     const seen = await positions.evaluate((places) => [...places].map(([number, all]) => ({ number, at: [...all] })))
     expect(seen.length).toBeGreaterThan(3)
     return seen.filter(({ at }) => at.length > 1)
@@ -80,7 +82,7 @@ async function watchTiles(page: Page) {
 }
 
 /** Waits for 20 frames, in which the list measures and places its tiles even on a slow machine. */
-const frames = (page: Page) =>
+const waitForFrames = (page: Page) =>
   page.evaluate(async () => {
     for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame)
   })
@@ -93,7 +95,7 @@ test('prices that come late and out of order land on their own goods, and nothin
   )
   for (const listObj of [goods.slice(0, 12), goods.slice(12)])
     await planData('/api/frontapi/cms/module/product/list', { listObj, totalPage: 2 })
-  const letThrough = await holdPrices(page)
+  const sendPricesOf = await holdPrices(page)
 
   const tile = (number: number) => page.locator(`[role=listitem][aria-posinset="${number}"] .goods-tile`)
   const scrollTo = async (number: number) => {
@@ -110,13 +112,13 @@ test('prices that come late and out of order land on their own goods, and nothin
     await expect(tile(number)).not.toContainText(/¥|777/)
   }
   await expect(tile(12)).toBeInViewport()
-  await frames(page)
-  const movedTiles = await watchTiles(page)
+  await waitForFrames(page)
+  const movedTiles = await recordTileMoves(page)
 
-  await letThrough(2)
+  await sendPricesOf(2)
   await expect(tile(13)).toContainText('¥113.00')
   await expect(tile(12)).not.toContainText('¥')
-  await letThrough(1)
+  await sendPricesOf(1)
   await expect(tile(12)).toContainText('¥112.00')
   expect(await movedTiles()).toEqual([])
 
@@ -138,13 +140,13 @@ test('goods in rows and in sideways lists show all their prices, and don’t mov
     templateCode: 'goods',
     templateVariable: { ...waterfall, style },
   }))
-  const serve = (url: RegExp | string, data: object) =>
+  const mockData = (url: RegExp | string, data: object) =>
     page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
-  await serve(/cms\/page\/release\/get.*\bid=900\b/, { moduleList })
+  await mockData(/cms\/page\/release\/get.*\bid=900\b/, { moduleList })
   const listObj = [goods[0], { ...goods[1], storeType: 2, storeTypeStr: '直营' }]
-  await serve('**/cms/module/product/list*', { listObj, totalPage: 1 })
-  let letThrough = () => {}
-  const arePricesFree = new Promise<void>((resolve) => (letThrough = resolve))
+  await mockData('**/cms/module/product/list*', { listObj, totalPage: 1 })
+  let respond = () => {}
+  const arePricesFree = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/mp/pricestock/list*', async (route) => {
     await arePricesFree
     const data = [1, 2].map((mpId) => ({ ...priceOf(mpId), memberPrice: 95, optionTagList: [{ tagName: '满99减10' }] }))
@@ -153,7 +155,7 @@ test('goods in rows and in sideways lists show all their prices, and don’t mov
   await page.goto('/#/pages/example/marketing?type=2&id=900')
   const tiles = page.locator('.goods-tile').filter({ hasText: /第[12]号/ })
   await expect(tiles).toHaveCount(4)
-  await frames(page)
+  await waitForFrames(page)
   const tilePositions = () =>
     tiles.evaluateAll((tiles) =>
       tiles.map((tile) => {
@@ -162,7 +164,7 @@ test('goods in rows and in sideways lists show all their prices, and don’t mov
       }),
     )
   const before = await tilePositions()
-  letThrough()
+  respond()
   for (const tile of await tiles.all())
     for (const price of [/^¥10[12]\.00$/, /^¥95\.00/, '会员价', '¥300.00'])
       await expect(tile.getByText(price).last()).toBeInViewport({ ratio: 1 })
@@ -182,7 +184,7 @@ for (const [what, address, settings, price] of late)
   test(`goods keep their height when ${what} load late`, async ({ page }) => {
     const module = { id: 9000, templateCode: 'goods', templateVariable: { ...waterfall, ...settings } }
     let respond = () => {}
-    const isTime = new Promise<void>((resolve) => (respond = resolve))
+    const released = new Promise<void>((resolve) => (respond = resolve))
     const responses = {
       '**/cms/page/release/get*': { moduleList: [module] },
       '**/cms/module/product/list*': { listObj: [{ ...goods[2], sellingPoints: ['当季'] }], totalPage: 1 },
@@ -190,40 +192,40 @@ for (const [what, address, settings, price] of late)
     }
     for (const [path, data] of Object.entries(responses))
       await page.route(path, async (route) => {
-        if (Array.isArray(data)) await isTime
+        if (Array.isArray(data)) await released
         await route.fulfill({ json: { code: '0', data } })
       })
     await page.goto(address)
     const tile = page.locator('.goods-tile').filter({ hasText: '第3号' })
     await expect(tile).toBeVisible()
-    await frames(page)
-    const height = () => tile.evaluate((tile) => tile.getBoundingClientRect().height)
-    const before = await height()
+    await waitForFrames(page)
+    const tileHeight = () => tile.evaluate((tile) => tile.getBoundingClientRect().height)
+    const before = await tileHeight()
     respond()
     await expect(tile).toContainText(/1599|12000/)
-    expect(await height()).toBeCloseTo(before, 0)
+    expect(await tileHeight()).toBeCloseTo(before, 0)
   })
 
 test('pulling the home page keeps the old goods if the new prices fail to load', async ({ page }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
-  const serve = (url: RegExp | string, reply: () => object) =>
+  const mockResponse = (url: RegExp | string, reply: () => object) =>
     page.route(url, (route) => route.fulfill({ json: reply() }))
   let listObj = goods.slice(0, 4)
   let isRefused = false
-  await serve(/cms\/page\/release\/get.*\btype=1\b/, () => ({ code: '0', data: { moduleList: [module] } }))
-  await serve('**/cms/module/product/list*', () => ({ code: '0', data: { listObj, totalPage: 1 } }))
-  await serve('**/mp/pricestock/list*', () =>
+  await mockResponse(/cms\/page\/release\/get.*\btype=1\b/, () => ({ code: '0', data: { moduleList: [module] } }))
+  await mockResponse('**/cms/module/product/list*', () => ({ code: '0', data: { listObj, totalPage: 1 } }))
+  await mockResponse('**/mp/pricestock/list*', () =>
     isRefused ? { code: '1', message: '系统繁忙' } : { code: '0', data: listObj.map(({ mpId }) => priceOf(mpId)) },
   )
   const expectGoods = (shown: number[]) =>
     expect(page.locator('.goods-tile')).toHaveText(
       shown.map((number) => new RegExp(`第${number}号.*¥${100 + number}\\.00`)),
     )
-  async function pull() {
+  async function pullToRefresh() {
     const prices = page.waitForResponse('**/mp/pricestock/list*')
     await drag(page, [200, 330], [200, 630])
     await prices
-    await frames(page)
+    await waitForFrames(page)
     // The message of a refusal must be gone, since it blocks touches.
     await expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   }
@@ -242,12 +244,12 @@ test('pulling the home page keeps the old goods if the new prices fail to load',
   })
   listObj = goods.slice(4, 8)
   isRefused = true
-  await pull()
+  await pullToRefresh()
   await expectGoods([1, 2, 3, 4])
   expect(await tileCounts.evaluate((counts) => [...counts])).toEqual([4])
 
   isRefused = false
-  await pull()
+  await pullToRefresh()
   await expectGoods([5, 6, 7, 8])
 })
 
@@ -256,11 +258,11 @@ test('goods show only picture and name while they scroll by quickly, and don’t
 }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const listObj = Array.from({ length: 500 }, (_, index) => ({ ...goods[index % 24], mpId: index + 1 }))
-  const serve = (url: RegExp | string, data: object) =>
+  const mockData = (url: RegExp | string, data: object) =>
     page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
-  await serve(/cms\/page\/release\/get.*\btype=1\b/, { moduleList: [module] })
-  await serve('**/cms/module/product/list*', { listObj, totalPage: 1 })
-  await serve(
+  await mockData(/cms\/page\/release\/get.*\btype=1\b/, { moduleList: [module] })
+  await mockData('**/cms/module/product/list*', { listObj, totalPage: 1 })
+  await mockData(
     '**/mp/pricestock/list*',
     listObj.map(({ mpId }) => priceOf(mpId)),
   )

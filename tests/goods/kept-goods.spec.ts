@@ -5,7 +5,7 @@ const addFavorite = (page: Page, entityId: number) =>
   postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
 
 /** Swipes a row to the left, which uncovers its buttons. */
-async function swipe(page: Page, row: ReturnType<Page['locator']>) {
+async function swipeRow(page: Page, row: ReturnType<Page['locator']>) {
   const box = (await row.boundingBox())!
   const y = box.y + box.height / 2
   await drag(page, [box.x + 300, y], [box.x + 60, y])
@@ -35,15 +35,15 @@ test('a new favourite appears in the list at once, and several can be removed to
   await list.getByRole('button', { name: '取消收藏(2)' }).tap()
   await expect(rows).toHaveCount(1)
   await expect(list.getByRole('button', { name: '编辑' })).toBeVisible()
-  const deletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
-  await expect.poll(async () => (await deletions())[0]?.body.entityIds).toHaveLength(2)
+  const loadDeletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
+  await expect.poll(async () => (await loadDeletions())[0]?.body.entityIds).toHaveLength(2)
 
   // The row comes back if the server refuses to delete it.
   await sandbox.planResponse({
     path: '/crm-web/frontapi/member/favorite/product/delete',
     reply: { code: '1', message: '请稍后再试' },
   })
-  await swipe(page, rows.first())
+  await swipeRow(page, rows.first())
   await list.getByRole('button', { name: '取消收藏' }).tap()
   await expect(page.getByText('请稍后再试')).toBeVisible()
   await expect(rows).toHaveCount(1)
@@ -60,15 +60,15 @@ test('the browsing history is ordered by day, and its goods can be moved to the 
   const days = await list.getByRole('heading', { level: 2 }).allInnerTexts()
   expect(days).toEqual([...new Set(days)].toSorted().toReversed())
 
-  const count = async () => Number(/共(\d+)条足迹/.exec(await list.innerText())?.[1])
-  const before = await count()
+  const countFootprints = async () => Number(/共(\d+)条足迹/.exec(await list.innerText())?.[1])
+  const before = await countFootprints()
   const row = list.locator('.goods-card').first()
   const name = await row.locator('.goods-card__title').innerText()
   const visits = list.getByText(name, { exact: true }) // the list may have the same goods on other days, too
   const visitsBefore = await visits.count()
-  await swipe(page, row)
+  await swipeRow(page, row)
   await list.getByRole('button', { name: '收藏', exact: true }).first().tap()
-  await expect.poll(count).toBe(before - 1)
+  await expect.poll(countFootprints).toBe(before - 1)
   await expect(visits).toHaveCount(visitsBefore - 1)
   await openPage(page, 'ProductCollection')
   await expect(pageNamed(page, 'ProductCollection').locator('.goods-tile').first()).toContainText(name)

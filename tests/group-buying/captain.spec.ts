@@ -6,8 +6,8 @@ import {
   recordToasts,
   openPage,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   postToServer,
   test,
   type Sandbox,
@@ -115,10 +115,10 @@ test('an application to become a captain is still shown after a failed request, 
   await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
 
   await sandbox.planResponse({ path, reply: { code: '0', data: null } })
-  for (const known of ['申请成为团长', '我的团长申请']) {
+  for (const menuItem of ['申请成为团长', '我的团长申请']) {
     await openPage(page, 'MyStation')
     await page.goBack()
-    await expect(mine.getByRole('button', { name: known })).toBeVisible()
+    await expect(mine.getByRole('button', { name: menuItem })).toBeVisible()
   }
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
 
@@ -129,9 +129,9 @@ test('an application to become a captain is still shown after a failed request, 
   await page.goBack()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
   await openPage(page, 'MyStation')
-  const opened = await pagesOf(page)
+  const opened = await openPageNames(page)
   await page.clock.runFor(3000)
-  expect(await pagesOf(page)).toEqual(opened)
+  expect(await openPageNames(page)).toEqual(opened)
 })
 
 test('withdrawing an application that has just been approved doesn’t make the captain resign', async ({
@@ -207,11 +207,11 @@ test('a captain’s link opens an invitation, which leads to the activity with t
   sandbox,
 }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
-  const share = (hermesId: number) => {
+  const createShareCode = (hermesId: number) => {
     const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
     return postToServer(page, '/social-web/frontapi/common/share/code/add', { type: 52, bizValue })
   }
-  const [first, second] = [await share(2900001), await share(2900002)]
+  const [first, second] = [await createShareCode(2900001), await createShareCode(2900002)]
   await sandbox.logIn(page)
   const invitation = page.getByRole('dialog').filter({ hasText: '给您推荐的社区团购精选活动' })
 
@@ -226,7 +226,7 @@ test('a captain’s link opens an invitation, which leads to the activity with t
   await expect(invitation.getByText('更多宝贝')).toBeVisible()
   await invitation.getByRole('button', { name: '去看看' }).tap()
   await expect(pageNamed(page, 'CommunityGrouponDetail')).toBeVisible()
-  expect(await queryOf(page)).toEqual({
+  expect(await topPageQuery(page)).toEqual({
     hermesId: '2900002',
     hermesOrderCode: expect.any(String),
     from: 'share',

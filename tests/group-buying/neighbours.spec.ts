@@ -6,10 +6,10 @@ import {
   openApp,
   openPage,
   pageNamed,
-  stopTime,
-  tapBefore,
+  stopClock,
+  tapBeforeResponse,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 
 test('a captain’s group opens only when the captain shares the activity', async ({ page, sandbox }) => {
@@ -17,12 +17,12 @@ test('a captain’s group opens only when the captain shares the activity', asyn
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
   await list.getByRole('button', { name: '我要开团' }).first().tap()
-  const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
-  expect(await shared()).toHaveLength(0)
+  const loadShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
+  expect(await loadShareRequests()).toHaveLength(0)
   await page.getByRole('dialog').getByRole('button', { name: '我要开团' }).tap()
   await expect(page.getByRole('dialog').getByText('团长小贴士')).toBeVisible()
   await page.getByRole('button', { name: '复制链接' }).tap()
-  await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+  await expect.poll(async () => (await loadShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
 test('sharing an activity opens a group even if the captain’s data load late or a change awaits approval', async ({
@@ -34,10 +34,13 @@ test('sharing an activity opens a group even if the captain’s data load late o
   await sandbox.planResponse({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data }, times: 9 })
   const respond = await holdRequests(page, '/mine/captain/get')
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
-  await tapBefore(respond, pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }))
+  await tapBeforeResponse(
+    respond,
+    pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }),
+  )
   await page.getByRole('button', { name: '复制链接' }).tap()
-  const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
-  await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+  const loadShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
+  await expect.poll(async () => (await loadShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
 test('a tap on the tip to choose a station works even while the tip is fading out', async ({ page, sandbox }) => {
@@ -45,11 +48,11 @@ test('a tap on the tip to choose a station works even while the tip is fading ou
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
   const { x, y } = (await list.getByRole('button', { name: '去选择' }).boundingBox())!
-  const { stepUntilSeen } = await stopTime(page)
+  const { stepUntilSeen } = await stopClock(page)
   await stepUntilSeen(list.locator('.groupon-tip-leave-active button'))
   await page.touchscreen.tap(x + 10, y + 10)
   await page.clock.resume()
-  await expect.poll(() => topPage(page)).toBe('MyStation')
+  await expect.poll(() => topPageName(page)).toBe('MyStation')
   await page.goBack()
   await expect(list.getByText('未选择自提点')).toBeHidden()
 })
@@ -58,13 +61,13 @@ test('goods from an activity’s page go into the neighbours’ cart', async ({ 
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
-  const choose = async (before: string, now: string) => {
-    await list.locator('.menu-item', { hasText: before }).tap()
-    await page.getByRole('dialog').getByRole('button', { name: now }).tap()
+  const changeMenuItem = async (current: string, wanted: string) => {
+    await list.locator('.menu-item', { hasText: current }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: wanted }).tap()
   }
-  await choose('全部活动', '仅看自提团')
+  await changeMenuItem('全部活动', '仅看自提团')
   await expect(list.getByText('您还没有选择自提点')).toBeVisible()
-  await choose('仅看自提团', '全部活动')
+  await changeMenuItem('仅看自提团', '全部活动')
   await list.getByText('清晨鲜蔬家庭装').tap()
 
   const detail = pageNamed(page, 'CommunityGrouponDetail')
@@ -72,16 +75,18 @@ test('goods from an activity’s page go into the neighbours’ cart', async ({ 
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '500g' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
-  await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: '2900001' })
+  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  await expect
+    .poll(async () => (await loadCartRequests()).at(-1)?.body)
+    .toMatchObject({ businessType: 2, refId: '2900001' })
 
   // The list doesn't load again after the return, since nothing has changed for it.
   const loadListRequests = () => sandbox.requests('/search/frontapi/hermes/list')
   const before = (await loadListRequests()).length
   await expect(sheet).toBeHidden()
-  const isBack = page.waitForResponse(/mystation\/station\/get/)
+  const response = page.waitForResponse(/mystation\/station\/get/)
   await page.goBack()
-  await isBack
+  await response
   await page.evaluate(() => window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get'))
   expect(await loadListRequests()).toHaveLength(before)
 })
@@ -139,16 +144,16 @@ test('goods found by a search of the neighbours’ groups go into the neighbours
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '5斤装' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
-    .poll(async () => (await added()).at(-1)?.body)
+    .poll(async () => (await loadCartRequests()).at(-1)?.body)
     .toMatchObject({ businessType: 2, refId: expect.anything() })
 
   await found.getByText('普罗旺斯西红柿').first().tap()
   const product = pageNamed(page, 'ProductDetail')
   await product.getByRole('button', { name: '加入购物车' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  await expect.poll(async () => (await added()).map(({ body }) => body.businessType)).toEqual([2, 2])
+  await expect.poll(async () => (await loadCartRequests()).map(({ body }) => body.businessType)).toEqual([2, 2])
 })
 
 test('goods that are added to complete a promotion in the neighbours’ cart go into that cart', async ({
@@ -164,18 +169,18 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
   const added = async () =>
     (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).map(({ body }) => body)
   const cart = { businessType: 2, refId: String(refId) }
-  async function add(name: 'Hermes' | 'SearchResult') {
+  async function addToCart(name: 'Hermes' | 'SearchResult') {
     await pageNamed(page, name).getByRole('button', { name: '加入购物车' }).first().tap()
     const sheet = page.getByRole('dialog')
     await sheet.getByRole('checkbox').first().tap()
     await sheet.getByRole('button', { name: '加入购物车' }).tap()
   }
-  await add('Hermes')
+  await addToCart('Hermes')
   await expect.poll(added).toMatchObject([cart])
   await pageNamed(page, 'Hermes').getByRole('button', { name: '请输入商品名称' }).tap()
   await page.getByPlaceholder('请输入商品名称').fill('赣南脐橙')
   await page.keyboard.press('Enter')
-  await add('SearchResult')
+  await addToCart('SearchResult')
   await expect.poll(added).toMatchObject([cart, cart])
 })
 

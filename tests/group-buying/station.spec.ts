@@ -8,7 +8,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
   type Sandbox,
@@ -107,16 +107,22 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await confirm.tap()
   await expect(detail.getByText('暂无待核销信息')).toBeVisible()
   await page.goBack()
-  await expect.poll(() => pagesOf(page)).toContain('CommunityGrouponVerification')
-  expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
+  await expect.poll(() => openPageNames(page)).toContain('CommunityGrouponVerification')
+  expect(await openPageNames(page)).not.toContain('CommunityGrouponVerificationInput')
 })
 
 test('handing out 300 order lines keeps the numbers and ticks of lines that aren’t drawn', async ({
   page,
   sandbox,
 }) => {
-  const line = (id: number) => ({ id, businessId: 1, productName: `第${id}号`, productPriceSale: 5, canVerifyNum: 3 })
-  const canVerificationList = Array.from({ length: 300 }, (_, index) => line(index + 1))
+  const makeParcelLine = (id: number) => ({
+    id,
+    businessId: 1,
+    productName: `第${id}号`,
+    productPriceSale: 5,
+    canVerifyNum: 3,
+  })
+  const canVerificationList = Array.from({ length: 300 }, (_, index) => makeParcelLine(index + 1))
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
   await sandbox.planResponse({
     path: `${path}/get`,
@@ -185,8 +191,9 @@ test('a group’s page shows the orders even if its details fail to load, and sh
   await detail.getByRole('button', { name: '重试' }).tap()
   await detail.getByRole('button', { name: '分享活动' }).tap()
   await page.getByText('复制链接').tap()
-  const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue
-  await expect.poll(shared).toBe(JSON.stringify({ hermesId: group.hermesId, isCreateGroup: false }))
+  const firstSharedValue = async () =>
+    (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue
+  await expect.poll(firstSharedValue).toBe(JSON.stringify({ hermesId: group.hermesId, isCreateGroup: false }))
 })
 
 test('an order whose goods were handed out shows as completed when its pickup code is closed', async ({

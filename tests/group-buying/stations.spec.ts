@@ -8,11 +8,11 @@ import {
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   postToServer,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
@@ -26,7 +26,7 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
 }
 
 /** Adds a pickup person. */
-async function addPerson(page: Page, name: string) {
+async function addPickupPerson(page: Page, name: string) {
   const person = pageNamed(page, 'MyConsigneeSet')
   await openPage(page, 'MyConsigneeSet')
   await person.getByPlaceholder('请输入收货人姓名').fill(name)
@@ -74,7 +74,7 @@ test('a pickup station that is chosen in the checkout appears on all pages of th
 
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
   expect((await sandbox.requests(search)).map(({ body }) => body.hermesId)).not.toContain(undefined)
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs', 'CommunityGrouponCart', 'OrderConfirm'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs', 'CommunityGrouponCart', 'OrderConfirm'])
   await page.goBack()
   await expect(cart.getByRole('button', { name: '自提点' })).toHaveText('陆家嘴环路378号')
   await expect(cart.getByRole('checkbox', { name: '普罗旺斯西红柿' })).toBeChecked()
@@ -117,7 +117,7 @@ test('the chosen pickup station and pickup person stay after a reload of the che
   await openApp(page)
   for (const selfStationId of [7102, 7101])
     await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
-  for (const name of ['李雷', '韩梅']) await addPerson(page, name)
+  for (const name of ['李雷', '韩梅']) await addPickupPerson(page, name)
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
   await openPage(page, 'OrderConfirm', purchase)
@@ -145,7 +145,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await sandbox.logIn(page, { hasAddresses: true })
   await openApp(page)
   await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
-  await addPerson(page, '李雷')
+  await addPickupPerson(page, '李雷')
   await putIntoCart(page, { 2900001: 1201020401 })
   await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
   const checkout = pageNamed(page, 'OrderConfirm')
@@ -208,7 +208,7 @@ test('a newly added pickup person is chosen in the checkout, even after a reload
     await form.getByPlaceholder('请输入提货人手机号').fill('13912345678')
     await form.getByRole('button', { name: '保存' }).tap()
     await expect(checkout.getByText(name)).toBeVisible()
-    expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
     known = name
   }
 })
@@ -224,22 +224,22 @@ test('the map shows the stations around its last position, even if an earlier re
   await expect(nearest).toBeVisible()
   await expect(choice.locator('.leaflet-marker-icon').first()).toBeAttached()
 
-  const held: Route[] = []
-  await page.route(`**${search}`, (route) => void held.push(route))
+  const heldRoutes: Route[] = []
+  await page.route(`**${search}`, (route) => void heldRoutes.push(route))
   const box = (await choice.locator('.map').boundingBox())!
   const swipe = () => drag(page, [box.x + 300, box.y + 100], [box.x + 60, box.y + 60])
   await swipe()
-  await expect.poll(() => held.length).toBe(1)
+  await expect.poll(() => heldRoutes.length).toBe(1)
   await swipe()
-  await expect.poll(() => held.length).toBe(2)
-  const [first, last] = held
-  const name = (orgName: string) => {
+  await expect.poll(() => heldRoutes.length).toBe(2)
+  const [first, last] = heldRoutes
+  const makeStationResponse = (orgName: string) => {
     const station = { id: 1, orgName, detailAddress: '', location: [121.5, 31.2], distance: 5 }
     return { json: { code: '0', data: { selfStationList: [station], totalCount: 1 } } }
   }
-  await last.fulfill(name('最后的自提点'))
+  await last.fulfill(makeStationResponse('最后的自提点'))
   await expect(nearest).toContainText('最后的自提点')
-  await first.fulfill(name('先前的自提点'))
+  await first.fulfill(makeStationResponse('先前的自提点'))
   await page.waitForTimeout(500)
   await expect(nearest).toContainText('最后的自提点')
 })
@@ -255,7 +255,7 @@ test('goods for pickup have the price and stock of the station’s region on eve
   await sandbox.logIn(page)
   await openApp(page)
   await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
-  await addPerson(page, '李雷')
+  await addPickupPerson(page, '李雷')
   await page.evaluate(() => {
     const place = { regionCode: 540102, cityCode: 540100, address: '拉萨市城关区', latitude: 29.65, longitude: 91.13 }
     window.$utils.minCache.set('location', place)
@@ -292,7 +292,7 @@ test('goods for pickup have the price and stock of the station’s region on eve
   })
   await page.goBack()
   await product.getByRole('button', { name: '到货通知' }).tap()
-  await expect.poll(() => queryOf(page)).toMatchObject({ areaCode: '540102' })
+  await expect.poll(() => topPageQuery(page)).toMatchObject({ areaCode: '540102' })
   await page.goBack()
   await page.goBack()
   await expect(row).toContainText('¥777')
@@ -303,5 +303,5 @@ test('goods for pickup have the price and stock of the station’s region on eve
   await cart.getByRole('button', { name: '增加' }).tap()
   await cart.getByRole('button', { name: '去结算(2)' }).tap()
   await pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
 })

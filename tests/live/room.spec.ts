@@ -1,8 +1,8 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
 import { fillAddress } from '../cart/buying'
-import { compose, drag, expect, recordToasts, pageNamed, test, type Sandbox } from '../shopper'
+import { composeText, drag, expect, recordToasts, pageNamed, test, type Sandbox } from '../shopper'
 
-async function enter(page: Page, sandbox: Sandbox, liveId: number) {
+async function enterRoom(page: Page, sandbox: Sandbox, liveId: number) {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/livestream?liveId=${liveId}`)
   const room = pageNamed(page, 'Livestream')
@@ -22,18 +22,18 @@ test('messages and likes reach all viewers of a live, and only those who are wat
     route.connectToServer()
   })
   // No other story may use this live room, since its viewers would be counted, too.
-  const [mine, theirs] = [await enter(page, sandbox, 8008), await enter(friend, sandbox, 8008)]
-  const watchers = async () =>
+  const [mine, theirs] = [await enterRoom(page, sandbox, 8008), await enterRoom(friend, sandbox, 8008)]
+  const countViewers = async () =>
     /通勤跑鞋开箱.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
-  await expect.poll(watchers).toBe('2')
+  await expect.poll(countViewers).toBe('2')
 
-  async function write(text: string, openWord: string) {
+  async function typeComment(text: string, openWord: string) {
     await mine.getByRole('button', { name: '说点什么吧~' }).tap()
     await mine.getByPlaceholder('说点什么...').fill(text)
-    await compose(page, openWord)
+    await composeText(page, openWord)
     return mine.getByRole('button', { name: '发送' })
   }
-  await (await write('这个草莓<b>甜</b>', '吗')).tap()
+  await (await typeComment('这个草莓<b>甜</b>', '吗')).tap()
   for (const room of [theirs, mine]) await expect(room.getByText('这个草莓<b>甜</b>吗')).toHaveCount(1)
   await expect(mine.getByPlaceholder('说点什么...')).toBeHidden()
 
@@ -51,27 +51,27 @@ test('messages and likes reach all viewers of a live, and only those who are wat
   await expect(last).not.toBeInViewport()
   await page.waitForTimeout(500) // until the list has stopped gliding, or a tap would only stop it
   // The button is pressed by a key, so the focus moves there from the field.
-  await (await write('', '我也想知道')).press('Enter')
+  await (await typeComment('', '我也想知道')).press('Enter')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
-  const likes = async (room = mine) =>
+  const readLikeCount = async (room = mine) =>
     Number((await room.getByLabel(/^点赞/).getAttribute('aria-label'))?.replace('点赞', ''))
-  const before = await likes()
+  const before = await readLikeCount()
   for (let tap = 0; tap < 5; tap++) {
     await mine.getByLabel(/^点赞/).tap()
     await page.waitForTimeout(110) // two taps within 100 ms count as one
   }
-  expect(await likes()).toBe(before + 5)
-  await expect.poll(() => likes(theirs)).toBe(before + 5)
+  expect(await readLikeCount()).toBe(before + 5)
+  await expect.poll(() => readLikeCount(theirs)).toBe(before + 5)
 
   await mine.getByRole('button', { name: /^直播商品/ }).tap()
   await page.getByRole('dialog', { name: '直播商品' }).getByRole('article').first().tap()
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  await expect.poll(watchers).toBe('1')
+  await expect.poll(countViewers).toBe('1')
   await page.goBack()
-  await expect.poll(watchers).toBe('2')
+  await expect.poll(countViewers).toBe('2')
   await friend.close()
-  await expect.poll(watchers).toBe('1')
+  await expect.poll(countViewers).toBe('1')
 })
 
 test('a guest sees when the host of a live pauses and returns, but no button to follow the host', async ({
@@ -117,8 +117,8 @@ test('a live starts even if its first picture takes seconds to load', async ({ p
   })
   await page.goto('/#/livestream?liveId=8010')
   await expect(page.getByText('直播加载中…')).toBeVisible()
-  const time = () => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)
-  await expect.poll(time, { timeout: 30_000 }).toBeGreaterThan(0)
+  const playedSeconds = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
+  await expect.poll(playedSeconds, { timeout: 30_000 }).toBeGreaterThan(0)
   await expect(page.getByText('直播加载中…')).toBeHidden()
 })
 
@@ -137,8 +137,8 @@ test('a live that can’t be played says so, and starts as soon as it has a play
   await expect(playbackError).toBeVisible()
   change = undefined
   await expect(playbackError).toBeHidden()
-  const time = () => page.locator('video').evaluate((film: HTMLVideoElement) => film.currentTime)
-  await expect.poll(time).toBeGreaterThan(0)
+  const playedSeconds = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
+  await expect.poll(playedSeconds).toBeGreaterThan(0)
 })
 
 test('a live that the phone has paused can be started by a button, which a long chat doesn’t cover', async ({
@@ -163,17 +163,17 @@ test('a live that the phone has paused can be started by a button, which a long 
     route.connectToServer()
     route.send(JSON.stringify({ messages: { list } }))
   })
-  const room = await enter(page, sandbox, 8007)
+  const room = await enterRoom(page, sandbox, 8007)
   await expect(room.getByText('草莓甜吗11')).toBeVisible()
-  const film = room.locator('video').first()
+  const player = room.locator('video').first()
   const play = room.getByRole('button', { name: '点击播放' })
   for (const _ of ['at the start', 'after a call']) {
     await play.tap()
     await expect
-      .poll(() => film.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0))
+      .poll(() => player.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0))
       .toBe(true)
     await expect(play).toBeHidden()
-    await film.evaluate((video: HTMLVideoElement) => video.pause())
+    await player.evaluate((video: HTMLVideoElement) => video.pause())
   }
 })
 
@@ -183,7 +183,7 @@ test('goods of a live can be added to the cart in quick succession, and bought w
 }) => {
   const sheetScript = /exampleSku.*js$/
   await page.route(sheetScript, (route) => route.abort())
-  const room = await enter(page, sandbox, 8010)
+  const room = await enterRoom(page, sandbox, 8010)
   await room.getByRole('button', { name: /^直播商品/ }).tap()
   const bag = page.getByRole('dialog', { name: '直播商品' })
   const apple = bag.getByRole('article').filter({ hasText: '青王林苹果' })
@@ -199,9 +199,9 @@ test('goods of a live can be added to the cart in quick succession, and bought w
   await sheet.getByText('3斤装').tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
-  const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
-    .poll(async () => (await added()).map(({ body }: any) => Number(body.detail.liveId)))
+    .poll(async () => (await loadCartRequests()).map(({ body }: any) => Number(body.detail.liveId)))
     .toEqual([8010, 8010])
 
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
@@ -215,10 +215,10 @@ test('a live shows why the viewer can’t write messages, and why the list of go
   page,
   sandbox,
 }) => {
-  const refuse = (path: string, message: string) =>
+  const refuseCall = (path: string, message: string) =>
     sandbox.planResponse({ path: `/live-web/frontapi/${path}`, times: 100, reply: { code: '1', message } })
-  await refuse('living/im/sig/get', '您已被禁言')
-  await refuse('livestream/liveproduct/info/list', '本场商品已下架')
+  await refuseCall('living/im/sig/get', '您已被禁言')
+  await refuseCall('livestream/liveproduct/info/list', '本场商品已下架')
   await sandbox.logIn(page)
   await page.goto('/#/livestream?liveId=8002')
   await page.getByRole('button', { name: '您已被禁言' }).tap()
@@ -244,7 +244,7 @@ test('a viewer’s report about a live reaches the retailer with its reason and 
   sandbox,
   request,
 }) => {
-  const room = await enter(page, sandbox, 8002)
+  const room = await enterRoom(page, sandbox, 8002)
   await room.getByRole('button', { name: '更多' }).tap()
   await page.getByRole('button', { name: '举报' }).tap()
   await page.getByRole('button', { name: '售卖假货' }).tap()

@@ -1,18 +1,18 @@
 import type { Page } from '@playwright/test'
 import { productByName } from '../../sandbox/world/goods/goods'
-import { openCheckoutOf, buyNow } from '../cart/buying'
+import { openCheckoutOf, openCheckoutFromProduct } from '../cart/buying'
 import {
   getFromServer,
   expect,
   loseResponse,
   loseRequest,
-  newNumber,
+  newMobileNumber,
   openApp,
   openPage,
   pageNamed,
-  queryOf,
+  topPageQuery,
   test,
-  topPage,
+  topPageName,
   type Sandbox,
 } from '../shopper'
 
@@ -28,7 +28,7 @@ const ownRecords = {
   '/membra-web/frontapi/mycooperate/apply/get': 'id',
   '/hermes-web/frontapi/mine/captain/get': 'captain',
 }
-async function refuseWhatThereIsNot(page: Page) {
+async function refuseMissingRecords(page: Page) {
   for (const [path, field] of Object.entries(ownRecords))
     await page.route(`**${path}*`, async (route) => {
       const response = await route.fetch()
@@ -38,10 +38,10 @@ async function refuseWhatThereIsNot(page: Page) {
     })
 }
 
-async function submit(page: Page, sandbox: Sandbox) {
+async function submitAndReceive(page: Page, sandbox: Sandbox) {
   await page.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
-  await sandbox.press('orders', (await queryOf(page)).orderCode, '付款', '发货', '完成')
+  await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
+  await sandbox.press('orders', (await topPageQuery(page)).orderCode, '付款', '发货', '完成')
 }
 
 test('a member invited by a maker’s link can become a maker, even if services refuse records that don’t exist yet', async ({
@@ -50,14 +50,14 @@ test('a member invited by a maker’s link can become a maker, even if services 
   sandbox,
 }) => {
   test.setTimeout(180_000)
-  await refuseWhatThereIsNot(page)
+  await refuseMissingRecords(page)
   await page.goto('/#/mine?makerNum=800002')
   await expect(pageNamed(page, 'Mine').getByText('您还不是创客')).toBeVisible()
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openApp(page)
   await openCheckoutOf(page, productByName('家用照片打印机'), productByName('头层牛皮德比鞋'))
-  await submit(page, sandbox)
+  await submitAndReceive(page, sandbox)
 
   const apply = pageNamed(page, 'MyMakerApply')
   const papers = pageNamed(page, 'MyMakerEdit')
@@ -83,8 +83,8 @@ test('a member invited by a maker’s link can become a maker, even if services 
   const goods = productByName('智能护眼台灯')
   await otherPhone.goto(`/#/product/detail?mpId=${goods.id}&makerNum=${makerNum}&shareUserId=${id}&shareCode=own`)
   await pageNamed(otherPhone, 'ProductDetail').getByRole('button', { name: '立即购买' }).waitFor()
-  await buyNow(otherPhone, goods.id)
-  await submit(otherPhone, sandbox)
+  await openCheckoutFromProduct(otherPhone, goods.id)
+  await submitAndReceive(otherPhone, sandbox)
   const orders = await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
   const sharers = orders.map(({ body: { agentShareCode, extField1, extField3 } }) => ({
     agentShareCode,
@@ -129,6 +129,6 @@ test('a referral code from a link can be corrected if the service refuses it', a
   await code.fill('800002')
   await apply.getByRole('button', { name: '确定' }).tap()
   await expect(pageNamed(page, 'MyMakerEdit')).toBeVisible()
-  const sent = await sandbox.requests(addMaker)
-  expect(sent.map(({ body }) => body.makerNum)).toEqual(['999999', '800002'])
+  const requests = await sandbox.requests(addMaker)
+  expect(requests.map(({ body }) => body.makerNum)).toEqual(['999999', '800002'])
 })

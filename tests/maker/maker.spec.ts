@@ -4,15 +4,15 @@ import {
   expect,
   holdRequests,
   loseResponse,
-  newNumber,
+  newMobileNumber,
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
 } from '../shopper'
-import { uploadPaper } from './upload-paper'
+import { uploadDocument } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
 
@@ -22,14 +22,14 @@ test('photographed papers fill in a maker’s application, and the maker centre 
   context,
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile, makerStatus: makerStatuses.papersMissing })
   await page.goto('/#/mine')
   await page.getByRole('button', { name: '创客中心' }).tap()
   await page.getByText('认证', { exact: true }).last().tap()
 
   const form = pageNamed(page, 'MyMakerEdit')
-  const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
+  const upload = (button: string, card: string) => uploadDocument(page, form, button, card)
   await form.getByText('请选择创客分类').tap()
   await page.getByRole('button', { name: '个人', exact: true }).tap()
   await upload('上传正面', '身份证正面')
@@ -51,10 +51,10 @@ test('photographed papers fill in a maker’s application, and the maker centre 
   await loseResponse(page, `${maker}/addMakerApplyInfo`)
   await send.dblclick()
   await pageNamed(page, 'MyMakerSuccess').getByRole('button', { name: '确认' }).tap()
-  const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
-  expect(sent).toHaveLength(1)
+  const requests = await sandbox.requests(`${maker}/addMakerApplyInfo`)
+  expect(requests).toHaveLength(1)
   const numbers = { idCardNo: '310115199605200028', bankNo: '6225880212345678', bankPhone: mobile }
-  expect(sent[0].body).toMatchObject(numbers)
+  expect(requests[0].body).toMatchObject(numbers)
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const papers = staff.split('<tr').find((row) => row.includes(mobile) && row.includes('/sandbox/makers/'))!
@@ -117,7 +117,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
   await home.getByRole('button', { name: '更多' }).tap()
   await home.getByRole('button', { name: '购物车' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
   // The request for the shop's owner is refused, and repeated before something is bought.
@@ -128,7 +128,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect(first).toContainText('枫木双翘滑板')
   await sandbox.planResponse({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })
   await first.getByRole('heading').tap()
-  await expect.poll(() => pagesOf(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
+  await expect.poll(() => openPageNames(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
   await visitor.goBack()
   await first.getByRole('button', { name: '加入购物车' }).tap()
   const sheet = visitor.getByRole('dialog', { name: '选择商品规格' })

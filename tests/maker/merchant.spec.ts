@@ -1,5 +1,5 @@
 import { expect, loseResponse, openApp, openPage, pageNamed, test } from '../shopper'
-import { uploadPaper } from './upload-paper'
+import { uploadDocument } from './upload-paper'
 
 test('a company can apply to sell in the shop with photographed papers, and prove that it has paid its deposit', async ({
   page,
@@ -8,7 +8,7 @@ test('a company can apply to sell in the shop with photographed papers, and prov
   await sandbox.logIn(page)
   await page.goto('/#/my-cooperate-index?makerNum=800001')
   const form = pageNamed(page, 'MyCooperateIndex')
-  const upload = (button: string, card: string) => uploadPaper(page, form, button, card)
+  const upload = (button: string, card: string) => uploadDocument(page, form, button, card)
   await expect(form.getByPlaceholder('请输入推荐码')).toHaveValue('800001')
 
   await upload('上传照片', '营业执照')
@@ -39,10 +39,10 @@ test('a company can apply to sell in the shop with photographed papers, and prov
   await loseResponse(page, '/mycooperate/apply/add')
   await send.dblclick()
   await pageNamed(page, 'MyCooperateSuccess').getByRole('button', { name: '确认' }).tap()
-  const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
-  expect(sent).toHaveLength(1)
+  const requests = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
+  expect(requests).toHaveLength(1)
   const numbers = { legalRepresentativeCertificateNo: '310115199605200028', bankNo: '31050161364000001234' }
-  expect(sent[0].body).toMatchObject(numbers)
+  expect(requests[0].body).toMatchObject(numbers)
 
   const staff = await (await page.request.get('/sandbox/')).text()
   const [, id] = new RegExp(`${company}[^]*?/sandbox/merchants/(\\d+)/`).exec(staff)!
@@ -51,7 +51,7 @@ test('a company can apply to sell in the shop with photographed papers, and prov
   await form.getByRole('button', { name: '提交凭证' }).tap()
   const voucher = page.getByRole('dialog', { name: '提交凭证' })
   await expect(voucher.getByText('20000.00元')).toBeVisible()
-  await uploadPaper(page, voucher, '上传照片', '银行卡')
+  await uploadDocument(page, voucher, '上传照片', '银行卡')
   await expect(voucher.getByRole('button', { name: '删除' })).toBeVisible()
   await loseResponse(page, '/mycooperate/voucher/update')
   await voucher.getByRole('button', { name: '提交凭证' }).tap()
@@ -71,7 +71,7 @@ test('an approved application doesn’t take a referral code from a link, and st
   const form = pageNamed(page, 'MyCooperateIndex')
   await form.getByRole('button', { name: '提交凭证' }).tap()
   const voucher = page.getByRole('dialog', { name: '提交凭证' })
-  await uploadPaper(page, voucher, '上传照片', '银行卡')
+  await uploadDocument(page, voucher, '上传照片', '银行卡')
   await voucher.getByRole('button', { name: '提交凭证' }).tap()
   await expect.poll(() => sandbox.requests(apply)).toHaveLength(2)
   await expect(voucher).toBeHidden()

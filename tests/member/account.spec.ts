@@ -2,19 +2,19 @@ import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import {
   getFromServer,
-  compose,
+  composeText,
   drag,
   expect,
   holdRequests,
   loseResponse,
-  newNumber,
+  newMobileNumber,
   recordToasts,
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
-  queryOf,
-  tapBefore,
+  openPageNames,
+  topPageQuery,
+  tapBeforeResponse,
   postToServer,
   test,
   type Sandbox,
@@ -23,7 +23,7 @@ import {
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
 /** Accepts the conditions for closing the account, and confirms the member's identity with an SMS code. */
-async function close(page: Page, sandbox: Sandbox, mobile: string) {
+async function closeAccount(page: Page, sandbox: Sandbox, mobile: string) {
   await page.getByRole('checkbox').tap()
   await page.getByRole('button', { name: '申请注销' }).tap()
   await page.getByText('手机短信认证').tap()
@@ -33,18 +33,18 @@ async function close(page: Page, sandbox: Sandbox, mobile: string) {
 }
 
 test('an account with open orders isn’t closed, and the page says why', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile })
   const root = '/membra-web/frontapi/logoff'
   await sandbox.planResponse({ path: `${root}/apply/add`, reply: { code: '0', data: { errorCode: 2 } } })
   await page.goto('/#/my-destory/account?logoffReason=1')
-  await close(page, sandbox, mobile)
+  await closeAccount(page, sandbox, mobile)
   await expect(page.getByRole('button', { name: '存在未完成的订单' })).toBeVisible()
   expect(await sandbox.requests(`${root}/account/update`)).toEqual([])
 })
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   const ut = await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
@@ -57,10 +57,10 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()
   await loseResponse(page, '/logoff/account/update')
-  await close(page, sandbox, mobile)
+  await closeAccount(page, sandbox, mobile)
 
   await expect(page.getByText('账户注销成功')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'UserSetSuccess'])
+  expect(await openPageNames(page)).toEqual(['Index', 'UserSetSuccess'])
   const [request] = await sandbox.requests('/membra-web/frontapi/logoff/account/update')
   expect(request.body.logoffReason).toBe('100% 换号了')
   const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]) + document.cookie)
@@ -134,7 +134,7 @@ test('the Enter that ends a pinyin word saves no nickname', async ({ page, sandb
   await row.tap()
   const field = page.getByPlaceholder('请输入昵称')
   await field.fill('小')
-  const keyboard = await compose(page, 'li')
+  const keyboard = await composeText(page, 'li')
   await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
   await keyboard.send('Input.insertText', { text: 'li' })
   await expect(field).toHaveValue('小li')
@@ -153,10 +153,10 @@ test('a nickname that was being saved when the app closed doesn’t replace a ne
   const update = '/crm-web/frontapi/member/info/update'
   await row.tap()
   await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
-  const sent = page.waitForRequest(`**${update}`)
+  const request = page.waitForRequest(`**${update}`)
   await holdRequests(page, update)
   await page.getByRole('button', { name: '保存' }).tap()
-  await sent
+  await request
   await page.goto('about:blank')
   await page.unrouteAll({ behavior: 'ignoreErrors' })
 
@@ -205,17 +205,17 @@ test('the avatar is the part of the picture that the shopper has moved into the 
   await pageNamed(page, 'UserAvatarCropper').locator('img').waitFor()
 
   const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>
+  const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) })
-  await touch('touchStart', [170, 400], [220, 400])
-  await touch('touchMove', [60, 400], [330, 400])
-  await touch('touchEnd')
-  await touch('touchStart', [360, 700])
-  await touch('touchMove', [10, 100])
-  await touch('touchEnd')
+  await sendTouch('touchStart', [170, 400], [220, 400])
+  await sendTouch('touchMove', [60, 400], [330, 400])
+  await sendTouch('touchEnd')
+  await sendTouch('touchStart', [360, 700])
+  await sendTouch('touchMove', [10, 100])
+  await sendTouch('touchEnd')
   await page.getByRole('button', { name: '完成' }).tap()
 
-  const avatar = () =>
+  const readAvatarColours = () =>
     page.evaluate(async (memberInfo) => {
       const { data } = await window.$utils.minRequest.get(memberInfo)
       const image = await createImageBitmap(await (await fetch(data.headPicUrl)).blob())
@@ -225,7 +225,7 @@ test('the avatar is the part of the picture that the shopper has moved into the 
       return { size: [image.width, image.height], corners: [colourAt(2, 2), colourAt(347, 347)] }
     }, memberInfo)
   const yellow = '255,255,0'
-  await expect.poll(avatar).toEqual({ size: [350, 350], corners: [yellow, yellow] })
+  await expect.poll(readAvatarColours).toEqual({ size: [350, 350], corners: [yellow, yellow] })
 })
 
 test('leaving the page of a deleted size profile doesn’t ask whether to save it', async ({ page, sandbox }) => {
@@ -254,9 +254,9 @@ for (const [name, question, row, next, query] of early)
     const respond = await holdRequests(page, question)
     await openApp(page)
     await openPage(page, name)
-    await tapBefore(respond, pageNamed(page, name).getByRole('button', { name: row }))
+    await tapBeforeResponse(respond, pageNamed(page, name).getByRole('button', { name: row }))
     await expect(pageNamed(page, next)).toBeVisible()
-    expect(await queryOf(page)).toMatchObject(query)
+    expect(await topPageQuery(page)).toMatchObject(query)
   })
 
 test('a size profile with only some measures can be opened and saved', async ({ page, sandbox }) => {

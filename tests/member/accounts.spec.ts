@@ -4,9 +4,9 @@ test('received and spent points add up to the balance, and no line appears twice
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-integral/detail')
   const flow = pageNamed(page, 'MyIntegralDetail')
-  const figure = async () => Number(await flow.locator('.account-head__figure').textContent())
-  await expect.poll(figure).toBeGreaterThan(0)
-  const balance = await figure()
+  const readAccountFigure = async () => Number(await flow.locator('.account-head__figure').textContent())
+  await expect.poll(readAccountFigure).toBeGreaterThan(0)
+  const balance = await readAccountFigure()
 
   const sums: number[] = []
   for (const tab of ['积分收入', '积分支出']) {
@@ -22,16 +22,16 @@ test('received and spent points add up to the balance, and no line appears twice
   expect(sums[0]).toBeGreaterThan(0)
   expect(sums[1]).toBeLessThan(0)
   expect(sums[0] + sums[1]).toBe(balance)
-  expect(await figure()).toBe(balance)
+  expect(await readAccountFigure()).toBe(balance)
 })
 
 test('commission is withdrawn only once when requests or responses get lost', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-distribution/cash')
   const cash = pageNamed(page, 'MyDistributionCash')
-  const balance = async () => Number(/可提现金额\(元\)：([\d.]+)/.exec(await cash.innerText())?.[1])
-  await expect.poll(balance).toBeGreaterThan(2)
-  const before = await balance()
+  const readBalance = async () => Number(/可提现金额\(元\)：([\d.]+)/.exec(await cash.innerText())?.[1])
+  await expect.poll(readBalance).toBeGreaterThan(2)
+  const before = await readBalance()
 
   await cash.getByText('更改').tap()
   await pageNamed(page, 'MyDistributionChannel').getByRole('radio').last().tap()
@@ -40,17 +40,17 @@ test('commission is withdrawn only once when requests or responses get lost', as
   async function withdraw(yuan: string) {
     await cash.getByPlaceholder('0.00').fill(yuan)
     await cash.getByRole('button', { name: '提现', exact: true }).tap()
-    await sure.evaluate((button: HTMLElement) => (button.click(), button.click()))
-    await expect(sure).toBeHidden()
+    await confirmButton.evaluate((button: HTMLElement) => (button.click(), button.click()))
+    await expect(confirmButton).toBeHidden()
   }
-  const sure = page.getByRole('button', { name: '确定提现' })
-  const sent = () => sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
+  const confirmButton = page.getByRole('button', { name: '确定提现' })
+  const loadWithdrawals = () => sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
   const noNetwork = page.getByText('网络不给力')
   const list = '**/withdrawal/apply/list*'
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await sent()).toEqual([]) // the app couldn't check later whether a request has arrived
+  expect(await loadWithdrawals()).toEqual([]) // the app couldn't check later whether a request has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
@@ -67,12 +67,12 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await withdraw('1.5')
   await expect(page.getByText('您上次的提现申请已提交')).toBeVisible()
   await expect(cash.getByPlaceholder('0.00')).toHaveValue('')
-  await expect.poll(balance).toBeCloseTo(before - 1.25, 2)
+  await expect.poll(readBalance).toBeCloseTo(before - 1.25, 2)
 
   await withdraw('1.5')
   await page.getByRole('button', { name: '完成' }).tap()
-  await expect.poll(balance).toBeCloseTo(before - 2.75, 2)
-  expect(await sent()).toHaveLength(2)
+  await expect.poll(readBalance).toBeCloseTo(before - 2.75, 2)
+  expect(await loadWithdrawals()).toHaveLength(2)
 
   await cash.getByText('查看提现记录').tap()
   const latest = pageNamed(page, 'MyDistributionCashRecord').locator('.cell').first()
@@ -89,7 +89,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await loseResponse(page, '/withdrawal/apply/add')
   await withdraw('1')
   await expect(page.getByText('没有收到结果，请到“提现记录”查看')).toBeVisible()
-  expect(await sent()).toHaveLength(3)
+  expect(await loadWithdrawals()).toHaveLength(3)
 })
 
 test('the daily sign-in earns its points once, even if the first try fails', async ({ page, sandbox }) => {

@@ -1,4 +1,14 @@
-import { endLogin, expect, openApp, openPage, openTab, pageNamed, pagesOf, renewLogin, test } from '../shopper'
+import {
+  expireLogin,
+  expect,
+  openApp,
+  openPage,
+  openTab,
+  pageNamed,
+  openPageNames,
+  expireAndRenewLogin,
+  test,
+} from '../shopper'
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 
@@ -50,8 +60,8 @@ test('a half-filled form is restored after an expired login, but only for the sa
     await sandbox.logIn(page, { mobile: '13800000000' })
     await page.goto('/#/my-address/set')
     await name.fill('王小明')
-    await renewLogin(page, mobile)
-    expect(await pagesOf(page)).toEqual(finds ? ['Index', 'MyAddressSet'] : ['Index'])
+    await expireAndRenewLogin(page, mobile)
+    expect(await openPageNames(page)).toEqual(finds ? ['Index', 'MyAddressSet'] : ['Index'])
     if (finds) await expect(name).toHaveValue('王小明')
   }
 })
@@ -61,8 +71,8 @@ test('the chosen tab of the order list is restored after an expired login', asyn
   await page.goto('/#/my-order/list')
   const tab = pageNamed(page, 'MyOrderList').getByRole('tab', { name: '待收货' })
   await tab.tap()
-  await renewLogin(page, '13800000000')
-  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+  await expireAndRenewLogin(page, '13800000000')
+  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
   await expect(tab).toHaveAttribute('aria-selected', 'true')
 })
 
@@ -74,12 +84,12 @@ test('leaving the login page after an expired login asks about unsaved text, and
   await openApp(page)
   for (const name of ['MyAddress', 'MyAddressSet'] as const) await openPage(page, name)
   await pageNamed(page, 'MyAddressSet').getByLabel('收货人').fill('王小明')
-  await endLogin(page)
+  await expireLogin(page)
   await pageNamed(page, 'UserLogin').getByRole('checkbox').waitFor()
   for (const button of ['再想想', '退出']) {
     await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
     await page.getByRole('button', { name: button }).tap()
   }
   await expect(pageNamed(page, 'AboutUs')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
+  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs'])
 })

@@ -7,20 +7,20 @@ import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf } from '../cart/buying'
 import {
   getFromServer,
-  broken,
-  endLogin,
+  failedResponse,
+  expireLogin,
   expect,
   holdRequests,
   logInByCode,
   logInByPassword,
-  newNumber,
+  newMobileNumber,
   openHome,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 
 const [member, another] = ['13800000000', '13900000000']
@@ -29,21 +29,21 @@ const newcomersCoupon = 3500001
 const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
 
 /** Makes the login invalid, as if the server had ended it. The app notices at the next response. */
-const loseLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
+const invalidateLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
 
 /** Different ways in which a member comes to the login page after their login has ended. */
 const ways = {
-  async 'at once'(page: Page, end = endLogin) {
+  async 'at once'(page: Page, end = expireLogin) {
     await end(page)
     await loginPage(page).waitFor()
   },
-  async 'and the phone reloads the app at the login'(page: Page, end = endLogin) {
+  async 'and the phone reloads the app at the login'(page: Page, end = expireLogin) {
     await ways['at once'](page, end)
     await page.reload()
     await loginPage(page).waitFor()
   },
   async 'and the phone reloads the app before it has heard'(page: Page) {
-    await loseLogin(page)
+    await invalidateLogin(page)
     await page.reload()
     await loginPage(page).waitFor()
   },
@@ -54,7 +54,7 @@ async function logInAgain(page: Page, mobile: string) {
   await loginPage(page).waitFor({ state: 'detached' })
 }
 
-async function openAll(page: Page, ...pages: [PageName, object?][]) {
+async function openPages(page: Page, ...pages: [PageName, object?][]) {
   for (const [name, params] of pages) {
     await openPage(page, name, params)
     await expect(pageNamed(page, name)).toBeVisible()
@@ -65,10 +65,10 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
   test(`a login expires, ${way}: the same member finds all open pages again`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
-    await openAll(page, ['Store', { storeId: 1005 }], ['ProductDetail', { mpId: shirt }], ['MyCoupon'])
+    await openPages(page, ['Store', { storeId: 1005 }], ['ProductDetail', { mpId: shirt }], ['MyCoupon'])
     await comeToLogin(page)
     await logInAgain(page, member)
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'Store', 'ProductDetail', 'MyCoupon'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'Store', 'ProductDetail', 'MyCoupon'])
     await page.goBack()
     await expect(pageNamed(page, 'ProductDetail')).toContainText('直筒牛仔裤')
   })
@@ -77,10 +77,10 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
     const [{ orderCode }] = await getFromServer(page, '/oms-api/frontapi/myorder/query/list')
-    await openAll(page, ['MyOrderList'], ['MyOrderDetail', { orderCode }])
+    await openPages(page, ['MyOrderList'], ['MyOrderDetail', { orderCode }])
     await comeToLogin(page)
     await logInAgain(page, another)
-    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
     expect(page.url()).not.toContain(orderCode)
     await expect(page.getByText('订单不存在')).toBeHidden()
   })
@@ -89,11 +89,11 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     page,
     sandbox,
   }) => {
-    const mobile = newNumber()
+    const mobile = newMobileNumber()
     await sandbox.logIn(page, { mobile, hasAddresses: true })
     await openHome(page)
     await postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
-    await openAll(page, ['ProductDetail', { mpId: pan }])
+    await openPages(page, ['ProductDetail', { mpId: pan }])
     await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     const checkout = pageNamed(page, 'OrderConfirm')
     const submit = checkout.getByRole('button', { name: '提交订单' })
@@ -105,15 +105,15 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await expect(sum).toContainText('¥129.00')
 
     await comeToLogin(page, async () => {
-      await loseLogin(page)
+      await invalidateLogin(page)
       await submit.tap()
     })
     await logInByCode(page, sandbox, mobile)
     await expect(checkout).toContainText('麦饭石不粘平底锅')
     await expect(sum).toContainText('¥129.00')
-    expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+    expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
     await submit.tap()
-    await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
+    await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
     expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
   })
 }
@@ -122,10 +122,10 @@ test('a checkout that was opened with an expired login shows its goods after the
   page,
   sandbox,
 }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
-  await openAll(page, ['ProductDetail', { mpId: pan }])
+  await openPages(page, ['ProductDetail', { mpId: pan }])
   await expect(pageNamed(page, 'ProductDetail')).toContainText('预估到手价')
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
@@ -133,11 +133,11 @@ test('a checkout that was opened with an expired login shows its goods after the
   // Answers these requests in place of the sandbox. Some services refuse them to guests, and the app would then notice
   // the ended login before the checkout opens.
   await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
-  await loseLogin(page)
+  await invalidateLogin(page)
   await buy.tap()
   await logInByCode(page, sandbox, mobile)
   await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText('¥114.00')
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
 })
 
 for (const isAside of [false, true])
@@ -147,7 +147,7 @@ for (const isAside of [false, true])
   }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
-    await loseLogin(page)
+    await invalidateLogin(page)
     const letCodeCome = await holdRequests(page, /\/order-confirm-.*\.js/)
     await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
     await page.evaluate(
@@ -173,10 +173,10 @@ test('a login by WeChat restores the half-filled form, even if the member’s da
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
   await name.fill('王小明')
-  await endLogin(page)
-  await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', reply: broken })
+  await expireLogin(page)
+  await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', reply: failedResponse })
   await logInByWechat()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyAddressSet'])
   await expect(name).toHaveValue('王小明')
 })
 
@@ -192,17 +192,17 @@ test('a half-written post is restored after an expired login and a reload, but o
     await page.goto('about:blank')
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
-    await openAll(page, ['MyPostEdit'])
+    await openPages(page, ['MyPostEdit'])
     await text.fill('帐篷十分钟就搭好了')
     await ways['and the phone reloads the app at the login'](page)
     await logInAgain(page, mobile)
-    if (mobile === another) await openAll(page, ['MyPostEdit'])
+    if (mobile === another) await openPages(page, ['MyPostEdit'])
     await expect(text).toHaveValue(found)
   }
 })
 
 test('an order isn’t placed twice if its response gets lost and the login expires', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
@@ -212,7 +212,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
     `**${submission}`,
     async (route) => {
       await route.fetch()
-      await loseLogin(page)
+      await invalidateLogin(page)
       await route.abort()
     },
     { times: 1 },
@@ -239,21 +239,21 @@ test('an order isn’t placed twice if its response gets lost and the login expi
 })
 
 test('a signature that is saved as the login expires isn’t lost', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile })
   await openHome(page)
-  await openAll(page, ['MyAccountSet'])
+  await openPages(page, ['MyAccountSet'])
   const row = page.getByRole('button', { name: '个性签名' })
   const field = pageNamed(page, 'MyAccountSignatureSet').locator('textarea')
   const signature = '好好吃饭，慢慢生活'
   await row.tap()
   await field.fill(signature)
-  await loseLogin(page)
+  await invalidateLogin(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await logInByCode(page, sandbox, mobile)
-  const seen = async () =>
+  const readFieldOrRow = async () =>
     (await field.isVisible()) ? field.inputValue() : row.innerText({ timeout: 1000 }).catch(() => '')
-  await expect.poll(seen).toContain(signature)
+  await expect.poll(readFieldOrRow).toContain(signature)
 })
 
 test('another member who logs in after an expired login doesn’t see the first member’s nickname', async ({
@@ -262,12 +262,12 @@ test('another member who logs in after an expired login doesn’t see the first 
 }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  await openAll(page, ['MyAccountSet'])
+  await openPages(page, ['MyAccountSet'])
   await page.getByRole('button', { name: '昵称' }).tap()
   await expect(page.getByPlaceholder('请输入昵称')).toHaveValue('小满')
-  await endLogin(page)
+  await expireLogin(page)
   await logInAgain(page, another)
-  await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
   expect(decodeURIComponent(page.url())).not.toContain('小满')
 })
 
@@ -277,20 +277,20 @@ test('pages that were opened as a guest after an expired login stay open when an
 }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  await openAll(page, ['MyOrderList'])
-  await endLogin(page)
+  await openPages(page, ['MyOrderList'])
+  await expireLogin(page)
   await loginPage(page).getByLabel('返回').tap()
   await loginPage(page).waitFor({ state: 'detached' })
-  await openAll(page, ['ProductDetail', { mpId: shirt }])
+  await openPages(page, ['ProductDetail', { mpId: shirt }])
   await pageNamed(page, 'ProductDetail').getByText('收藏', { exact: true }).first().tap()
   await logInAgain(page, another)
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
 })
 
 test('the order list returns to its scroll position after an expired login', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  await openAll(page, ['MyOrderList'])
+  await openPages(page, ['MyOrderList'])
   const orders = pageNamed(page, 'MyOrderList')
   const readScrollPosition = () =>
     orders.evaluate((page) => Math.max(...[page, ...page.querySelectorAll('*')].map(({ scrollTop }) => scrollTop)))
@@ -298,7 +298,7 @@ test('the order list returns to its scroll position after an expired login', asy
   await page.mouse.move(200, 500)
   await expect.poll(() => page.mouse.wheel(0, 500).then(readScrollPosition)).toBeGreaterThan(2500)
   const before = await readScrollPosition()
-  await endLogin(page)
+  await expireLogin(page)
   await logInAgain(page, member)
   await expect.poll(async () => Math.abs((await readScrollPosition()) - before)).toBeLessThan(400)
 })
@@ -309,12 +309,12 @@ test('the sheet with a product’s variants is open again after an expired login
 }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  await openAll(page, ['ProductDetail', { mpId: pan }])
+  await openPages(page, ['ProductDetail', { mpId: pan }])
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '加入购物车' }).tap()
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await sheet.getByRole('button', { name: '增加' }).tap()
   await expect(sheet.locator('input')).toHaveValue('2')
-  await endLogin(page)
+  await expireLogin(page)
   await logInAgain(page, member)
   await expect(sheet.locator('input')).toHaveValue('2')
 })
@@ -322,11 +322,11 @@ test('the sheet with a product’s variants is open again after an expired login
 test('the page for changing the password is open again after an expired login', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  await openAll(page, ['MySecurity'], ['UserAuthChoose', { scene: '1', name: 'UserPasswordSet' }])
+  await openPages(page, ['MySecurity'], ['UserAuthChoose', { scene: '1', name: 'UserPasswordSet' }])
   for (const comeToLogin of [ways['at once'], ways['and the phone reloads the app at the login']]) {
     await comeToLogin(page)
     await logInAgain(page, member)
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
   }
 })
 
@@ -343,10 +343,10 @@ test('leaving the login page also closes the page beneath if guests can’t use 
     ['UserAuthChoose', changesNumber],
   ] as const) {
     await sandbox.logIn(page, { mobile: member })
-    await openAll(page, [name, params])
-    await endLogin(page)
+    await openPages(page, [name, params])
+    await expireLogin(page)
     await loginPage(page).getByLabel('返回').tap()
-    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
   }
 })
 
@@ -362,17 +362,17 @@ for (const [name, isReloaded] of [
   }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
-    await openAll(page, [name], ['ProductDetail', { mpId: shirt }])
+    await openPages(page, [name], ['ProductDetail', { mpId: shirt }])
     if (isReloaded) {
-      await loseLogin(page)
+      await invalidateLogin(page)
       await page.reload()
       await expect.poll(() => page.evaluate(() => window.$utils?.minCache.get('ut'))).toBeUndefined()
     } else {
-      await endLogin(page)
+      await expireLogin(page)
       await loginPage(page).getByLabel('返回').tap()
-      await expect.poll(() => topPage(page)).not.toBe('UserLogin')
+      await expect.poll(() => topPageName(page)).not.toBe('UserLogin')
     }
     // The product page may still be open, or was closed together with the login page.
-    if ((await topPage(page)) === 'ProductDetail') await page.goBack()
-    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    if ((await topPageName(page)) === 'ProductDetail') await page.goBack()
+    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
   })

@@ -2,21 +2,21 @@ import type { Page } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
 import {
   getFromServer,
-  endLogin,
+  expireLogin,
   expect,
   logInByPassword,
   openApp,
   openPage,
   pageNamed,
-  pagesOf,
+  openPageNames,
   postToServer,
   test,
 } from '../shopper'
-import { uploadPaper } from '../maker/upload-paper'
+import { uploadDocument } from '../maker/upload-paper'
 import { placeOrder } from '../order/place-order'
 
 /** Closes the app as a phone does while its camera is open. The app is only told that it is hidden. */
-async function endApp(page: Page) {
+async function closeHiddenApp(page: Page) {
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
     document.dispatchEvent(new Event('visibilitychange'))
@@ -42,7 +42,7 @@ for (const [name, address] of [
     await page.goto(`/#${address}`)
     await field.fill('13712345678')
     for (const _ of ['once', 'twice']) {
-      await endApp(page)
+      await closeHiddenApp(page)
       await page.goto(`/#${address}`)
       await expect(field).toHaveValue('13712345678')
     }
@@ -65,14 +65,14 @@ test('a maker’s half-filled papers are restored only for the same member, and 
   const papers = pageNamed(page, 'MyMakerEdit')
   await papers.getByLabel('联系人').fill('王小明')
   await papers.getByLabel('银行卡账号').fill('6222020000001234567')
-  await endApp(page)
+  await closeHiddenApp(page)
   await openApp(page)
   const kept = await page.evaluate(() => JSON.stringify(localStorage))
   expect(kept).toContain('王小明')
   expect(kept).not.toContain('6222020000001234567')
   await page.goto('/#/my-maker/edit')
   await expect(papers.getByLabel('联系人')).toHaveValue('王小明')
-  await endApp(page)
+  await closeHiddenApp(page)
   await openApp(page)
   await sandbox.logIn(page)
   await page.goto('/#/my-maker/edit')
@@ -86,10 +86,10 @@ test('a photographed business licence is still in the form after the phone has c
   await sandbox.logIn(page)
   await page.goto('/#/my-cooperate-index')
   const form = pageNamed(page, 'MyCooperateIndex')
-  await uploadPaper(page, form, '上传照片', '营业执照')
+  await uploadDocument(page, form, '上传照片', '营业执照')
   const number = form.getByText('统一社会信用代码:91310115MA1K4LUM0N')
   await expect(number).toBeVisible()
-  await endApp(page)
+  await closeHiddenApp(page)
   await page.goto('/#/my-cooperate-index')
   await expect(number).toBeVisible()
   await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button to add another paper
@@ -117,7 +117,7 @@ test('half-filled forms for a return and a review are restored after the phone h
   await page.getByRole('dialog').getByText('不想要了').tap()
   await form.getByRole('textbox').last().fill('买错了')
   const address = page.url()
-  await endApp(page)
+  await closeHiddenApp(page)
   await page.goto(address)
   await expect(form.getByRole('textbox').last()).toHaveValue('买错了')
   await expect(form).toContainText('不想要了')
@@ -128,7 +128,7 @@ test('half-filled forms for a return and a review are restored after the phone h
   await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
   const review = pageNamed(page, 'MyCommentRepublish')
   await review.getByRole('textbox').first().fill('面很劲道')
-  await endApp(page)
+  await closeHiddenApp(page)
   await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
   await expect(review.getByRole('textbox').first()).toHaveValue('面很劲道')
 })
@@ -138,18 +138,18 @@ test('an address that became the default meanwhile stays the default when its ha
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  const addresses = (): Promise<UserAddress[]> => getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
-  const { id } = (await addresses()).find(({ isDefault }) => !isDefault)!
+  const loadAddresses = (): Promise<UserAddress[]> => getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
+  const { id } = (await loadAddresses()).find(({ isDefault }) => !isDefault)!
   const form = pageNamed(page, 'MyAddressSet')
   await page.goto(`/#/my-address/set?id=${id}`)
   await form.getByLabel('收货人').fill('王小明')
-  await endApp(page)
+  await closeHiddenApp(page)
   await postToServer(page, '/crm-web/frontapi/myaddress/address/default/add', { id })
   await page.goto(`/#/my-address/set?id=${id}`)
   await expect(form.getByLabel('收货人')).toHaveValue('王小明')
   await form.getByRole('button', { name: '保存' }).tap()
   await form.waitFor({ state: 'detached' })
-  expect((await addresses()).find((one) => one.id === id)).toMatchObject({ userName: '王小明', isDefault: 1 })
+  expect((await loadAddresses()).find((one) => one.id === id)).toMatchObject({ userName: '王小明', isDefault: 1 })
 })
 
 test('a restored review leaves out goods that were reviewed elsewhere meanwhile', async ({ page, sandbox }) => {
@@ -161,7 +161,7 @@ test('a restored review leaves out goods that were reviewed elsewhere meanwhile'
   const texts = pageNamed(page, 'MyCommentRepublish').locator('textarea')
   await texts.first().fill('很好用')
   await texts.last().fill('面很劲道')
-  await endApp(page)
+  await closeHiddenApp(page)
   const [goods] = await getFromServer(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
   const review = { ...goods, rate: 5, content: '很好用', mpcPicList: [] }
   await postToServer(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
@@ -192,16 +192,16 @@ test('a review begun for a whole order can be finished for one product, and the 
   await openFromOrder()
   await noodles.fill('面很劲道')
   await pan.fill('很好用')
-  await endApp(page)
+  await closeHiddenApp(page)
 
   await openFromCenter()
   await expect(noodles).toHaveValue('面很劲道')
   await noodles.fill('面很劲道，汤也好')
-  await endApp(page)
+  await closeHiddenApp(page)
   await openFromOrder()
   await expect(noodles).toHaveValue('面很劲道，汤也好')
   await expect(pan).toHaveValue('很好用')
-  await endApp(page)
+  await closeHiddenApp(page)
 
   await openFromCenter()
   await form.getByRole('button', { name: '提交评价' }).tap()
@@ -217,15 +217,15 @@ test('giving up a form on the login page deletes its text, but not that of other
   await page.goto('/#/my-invoice/edit')
   const title = pageNamed(page, 'MyInvoiceEdit').getByRole('textbox').first()
   await title.fill('王小明')
-  await endApp(page)
+  await closeHiddenApp(page)
   await openApp(page)
   await openPage(page, 'MyAddressSet')
   const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
   await name.fill('李小红')
-  await endLogin(page)
+  await expireLogin(page)
   await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
   await page.getByRole('button', { name: '退出' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs'])
   await openPage(page, 'UserLogin')
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
@@ -253,9 +253,9 @@ test('a changed post that can’t be published since the login has expired is re
   const another = { url: '/sandbox-img/upload/ba9876543210.jpg', type: 1 }
   await postToServer(page, update, { ...written, id, attachs: [...attachs, another] })
   await sandbox.planResponse({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
-  const sent = page.waitForRequest(`**${update}`)
+  const request = page.waitForRequest(`**${update}`)
   await form.getByRole('button', { name: '发布' }).tap()
-  await sent
+  await request
   await page.goBack()
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
@@ -275,7 +275,7 @@ for (const [way, name, address, label] of [
     await page.goto(`/#${address}`)
     const field = pageNamed(page, name).getByLabel(label)
     await field.fill('王小明')
-    await endApp(page)
+    await closeHiddenApp(page)
     await page.goto(`/#${address.split('?')[0]}`)
     await expect(field).toHaveValue('王小明')
   })
@@ -290,7 +290,7 @@ test('the form for an invoice is empty after a restart if the request was alread
   await page.getByLabel('收票人邮箱').fill('a@b.cn')
   await page.getByRole('button', { name: '提交申请' }).tap()
   await page.getByText('开票申请提交成功').waitFor()
-  await endApp(page)
+  await closeHiddenApp(page)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
   await expect(name).toHaveValue('')
 })
@@ -301,7 +301,7 @@ test('a captain’s application takes the place from the map even if the phone h
 }) => {
   await sandbox.logIn(page)
   const [form, map] = [pageNamed(page, 'MyCaptainApply'), pageNamed(page, 'PositionLocation')]
-  async function choose(row: number) {
+  async function choosePlaceAfterReload(row: number) {
     await form.getByRole('button', { name: '定位' }).tap()
     await map.locator('.position-list').first().waitFor()
     await page.reload()
@@ -319,7 +319,7 @@ test('a captain’s application takes the place from the map even if the phone h
   await form.getByText('是', { exact: true }).tap()
   await form.getByRole('button', { name: '下一步' }).tap()
   await form.getByPlaceholder('请输入自提点名称').fill('桃源里自提点')
-  await choose(1)
+  await choosePlaceAfterReload(1)
   await form.getByRole('checkbox').tap()
   await form.getByRole('button', { name: '提交申请' }).tap()
   await form.getByText('知道了').tap()
@@ -327,7 +327,7 @@ test('a captain’s application takes the place from the map even if the phone h
 
   const { captainInfo } = await getFromServer(page, '/hermes-web/frontapi/mine/captain/get')
   await openPage(page, 'MyCaptainApply', { id: captainInfo.captainUserid })
-  await choose(2)
+  await choosePlaceAfterReload(2)
 })
 
 for (const addressKind of ['a new address', 'one that is changed'])

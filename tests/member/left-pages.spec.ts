@@ -3,7 +3,7 @@ import {
   expect,
   holdRequests,
   logInByPassword,
-  newNumber,
+  newMobileNumber,
   openApp,
   openPage,
   pageNamed,
@@ -12,12 +12,12 @@ import {
 } from '../shopper'
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { buyNow } from '../cart/buying'
+import { openCheckoutFromProduct } from '../cart/buying'
 import { placeOrder } from '../order/place-order'
 
 const profile = '/crm-web/frontapi/member/info'
 
-async function changeMembers(page: Page, sandbox: Sandbox) {
+async function logInAsOtherMember(page: Page, sandbox: Sandbox) {
   await openPage(page, 'UserSetting')
   await page.getByRole('button', { name: '退出登录' }).tap()
   await expect(pageNamed(page, 'UserSetting')).toHaveCount(0)
@@ -39,7 +39,7 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
     await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
   }
   await sentRequest
-  await changeMembers(page, sandbox)
+  await logInAsOtherMember(page, sandbox)
   const first = page.waitForResponse(`**${profile}/update`)
   respond()
   await first
@@ -80,7 +80,7 @@ test('no order is placed if the shopper leaves the checkout while the note is be
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyNow(page, exampleProductIds.plain)
+  await openCheckoutFromProduct(page, exampleProductIds.plain)
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
   const respond = await holdRequests(page, 'user/remark/update')
@@ -132,7 +132,7 @@ test('after a login to save a favourite, the product page shows the number of go
 })
 
 test('a late response doesn’t log in a shopper who has left the login', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await openApp(page)
   await openPage(page, 'UserLogin')
   await page.getByRole('button', { name: '验证码登录' }).tap()
@@ -146,9 +146,9 @@ test('a late response doesn’t log in a shopper who has left the login', async 
   await page.goBack()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect(pageNamed(page, 'UserVerification')).toHaveCount(0)
-  const known = page.waitForResponse(/login\/captchas/)
+  const response = page.waitForResponse(/login\/captchas/)
   respond()
-  await known
+  await response
   await sendAnyRequest(page)
   expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeUndefined()
 })
@@ -172,9 +172,9 @@ test('no payment app opens if the shopper leaves the cashier before the response
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toHaveCount(0)
-  const begun = page.waitForResponse(/cashier\/pay\/add/)
+  const response = page.waitForResponse(/cashier\/pay\/add/)
   respond()
-  await begun
+  await response
   await sendAnyRequest(page)
   await expect(cancel).toHaveCount(0)
 })

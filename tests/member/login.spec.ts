@@ -9,28 +9,29 @@ import {
   openPage,
   openTab,
   pageNamed,
-  pagesOf,
-  queryOf,
-  renewLogin,
+  openPageNames,
+  topPageQuery,
+  expireAndRenewLogin,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
-const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
+const requestInApp = (page: Page, url: string) =>
+  page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
 
 test('the list of orders sends guests to the login page, and opens for members', async ({ page, sandbox }) => {
   await openHome(page)
   await page.goto('/#/my-order/list?status=1060')
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
-  expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList', status: '1060' })
+  expect(await topPageQuery(page)).toEqual({ redirect: 'MyOrderList', status: '1060' })
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
 
   await sandbox.logIn(page)
   await page.goto('/#/my-order/list?status=1060')
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
 })
 
 test('the login returns to an external page that is open, but never to one that a link names', async ({
@@ -51,13 +52,13 @@ test('the login returns to an external page that is open, but never to one that 
     (host) => host.getBoundingClientRect().right - host.parentElement!.getBoundingClientRect().right,
   )
   expect(Math.round(cutOff)).toBeLessThanOrEqual(0)
-  await renewLogin(page, mobile)
-  await expect.poll(() => topPage(page)).toBe('webViewIndex')
+  await expireAndRenewLogin(page, mobile)
+  await expect.poll(() => topPageName(page)).toBe('webViewIndex')
 
   await page.goto('about:blank')
   await page.goto(`/#/user/login?redirect=webViewIndex&${query}`)
   await logInByPassword(page, mobile)
-  await expect.poll(() => topPage(page)).toBe('Index')
+  await expect.poll(() => topPageName(page)).toBe('Index')
 })
 
 test('the login page opens only once if several responses report an expired login', async ({ page }) => {
@@ -69,8 +70,8 @@ test('the login page opens only once if several responses report an expired logi
     await Promise.allSettled([1, 2, 3, 4, 5].map(() => minRequest.get(path)))
   }, memberInfo)
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
-  expect(await queryOf(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
-  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
+  expect(await topPageQuery(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
+  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
 })
 
 test('a link opens its page even if the login expired while the app was closed, unless the page needs one', async ({
@@ -86,7 +87,7 @@ test('a link opens its page even if the login expired while the app was closed, 
   await page.goto('about:blank')
   await page.goto('/#/my-order/list')
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
-  expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList' })
+  expect(await topPageQuery(page)).toEqual({ redirect: 'MyOrderList' })
 })
 
 test('the login token is sent with the shop’s requests and uploads, but to no other server', async ({
@@ -96,7 +97,7 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   const hasUt = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
   const ut = await sandbox.logIn(page)
   await openApp(page)
-  await get(page, memberInfo)
+  await requestInApp(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
 
   await page.context().clearCookies() // phones do this when they close the app
@@ -107,33 +108,33 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await expect(pageNamed(page, 'SearchImgResult')).toBeVisible()
   expect(await hasUt('/api/frontapi/common/file/add')).toBe(true)
-  await get(page, memberInfo)
+  await requestInApp(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
   const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
   expect(reports.filter(({ hasUt }) => hasUt)).toEqual([])
   expect(JSON.stringify(reports)).not.toContain(ut)
   expect(JSON.stringify(reports)).not.toContain('(hidden)') // the log shows this in place of a login
 
-  const heard: string[] = []
-  const stranger = createServer((request, response) => {
-    heard.push(request.method + JSON.stringify(request.headers) + request.url)
+  const receivedRequests: string[] = []
+  const foreignServer = createServer((request, response) => {
+    receivedRequests.push(request.method + JSON.stringify(request.headers) + request.url)
     const headers = { 'access-control-allow-origin': '*', 'access-control-allow-headers': '*' }
     response.writeHead(200, headers).end('{"code":"0"}')
   }).listen(0)
-  await get(page, `http://localhost:${(stranger.address() as AddressInfo).port}/`)
-  stranger.close()
-  expect(heard.some((request) => request.startsWith('GET'))).toBe(true)
-  expect(heard.join()).not.toContain(ut)
+  await requestInApp(page, `http://localhost:${(foreignServer.address() as AddressInfo).port}/`)
+  foreignServer.close()
+  expect(receivedRequests.some((request) => request.startsWith('GET'))).toBe(true)
+  expect(receivedRequests.join()).not.toContain(ut)
 })
 
 test('refused requests don’t send a guest to the login page, only taps do', async ({ page }) => {
-  const refused = /frontapi.*(cart|favorite|coupon|consult|tag)/
-  await page.route(refused, (route) => route.fulfill({ json: { code: '770012', message: 'token已失效' } }))
+  const refusedPaths = /frontapi.*(cart|favorite|coupon|consult|tag)/
+  await page.route(refusedPaths, (route) => route.fulfill({ json: { code: '770012', message: 'token已失效' } }))
   await openHome(page)
   await openPage(page, 'ProductDetail', { mpId: 1501020300 })
   await expect(pageNamed(page, 'ProductDetail')).toContainText('¥')
   await page.waitForLoadState('networkidle')
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail'])
   await page.goBack()
   await openTab(page, 'Cart')
   await expect(pageNamed(page, 'Cart').getByRole('button', { name: '去登录' })).toBeVisible()
@@ -141,10 +142,10 @@ test('refused requests don’t send a guest to the login page, only taps do', as
   await openPage(page, 'CouponCenter')
   const coupons = pageNamed(page, 'CouponCenter')
   await coupons.getByRole('button', { name: '去登录' }).tap()
-  await page.unroute(refused)
+  await page.unroute(refusedPaths)
   await logInByPassword(page, '13800000000')
   await expect(coupons).toContainText('立即领取')
-  expect(await pagesOf(page)).toEqual(['Index', 'CouponCenter'])
+  expect(await openPageNames(page)).toEqual(['Index', 'CouponCenter'])
 })
 
 test('a login on the page for choosing a place returns there, and shows the member’s addresses', async ({ page }) => {
@@ -167,11 +168,11 @@ test('a login on the page for choosing a place returns there, and shows the memb
     await come()
     const place = pageNamed(page, 'Position')
     await place.waitFor()
-    const [pages, query] = [await pagesOf(page), await queryOf(page)]
+    const [pages, query] = [await openPageNames(page), await topPageQuery(page)]
     await place.getByRole('button', { name: '立即登录' }).tap()
     await logInByPassword(page, '13800000000')
     await expect(place).toContainText('天平路320弄')
-    expect([await pagesOf(page), await queryOf(page)]).toEqual([pages, query])
+    expect([await openPageNames(page), await topPageQuery(page)]).toEqual([pages, query])
     await page.evaluate(() => window.$utils.minCache.clear())
     await page.goto('about:blank')
     await openHome(page)

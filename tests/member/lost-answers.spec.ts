@@ -1,4 +1,13 @@
-import { expect, loseResponse, loseRequest, newNumber, recordToasts, pageNamed, test, topPage } from '../shopper'
+import {
+  expect,
+  loseResponse,
+  loseRequest,
+  newMobileNumber,
+  recordToasts,
+  pageNamed,
+  test,
+  topPageName,
+} from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a bank card is bound even if the response gets lost', async ({ page, sandbox }) => {
@@ -49,7 +58,7 @@ test('a received membership card and a new payout account appear even if the res
   await form.getByPlaceholder('请输入真实姓名').fill('小桃')
   await loseResponse(page, '/receiptchannel/add')
   await form.getByRole('button', { name: '保存' }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyDistributionChannel')
+  await expect.poll(() => topPageName(page)).toBe('MyDistributionChannel')
   await expect(channels.getByText('139****5678')).toBeVisible()
 })
 
@@ -57,7 +66,7 @@ test('a mobile number is changed even if the response gets lost, though its SMS 
   page,
   sandbox,
 }) => {
-  const [old, mobile] = [newNumber(), newNumber()]
+  const [old, mobile] = [newMobileNumber(), newMobileNumber()]
   await sandbox.logIn(page, { mobile: old })
   await page.goto('/#/my-mobile')
   await page.getByRole('button', { name: '确认更换' }).tap()
@@ -94,17 +103,17 @@ test('changes are shown without an error, even if the request to reload the data
   await placeOrder(page, { 徐闻凤梨: 1 })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await page.request.post('/oms-api/frontapi/myorder/order/cancel/update', { data: { orderCode } })
-  const refuseAfter = (actionPath: string, queryPath: string) =>
+  const refuseQueryAfter = (actionPath: string, queryPath: string) =>
     page.route(`**${actionPath}`, async (route) => {
       const response = await route.fetch()
       await sandbox.planResponse({ path: queryPath, reply: { code: '1', message: '系统繁忙' } })
       await route.fulfill({ response })
     })
-  await refuseAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')
-  await refuseAfter('/myorder/order/cancel/update', '/oms-api/frontapi/myorder/detail/get')
-  await refuseAfter('/myaddress/address/delete', '/crm-web/frontapi/myaddress/address/list')
-  await refuseAfter('/mysign/record/add', '/membra-web/frontapi/mysign/record/get')
-  await refuseAfter('/member/info/update', '/crm-web/frontapi/member/info/get')
+  await refuseQueryAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')
+  await refuseQueryAfter('/myorder/order/cancel/update', '/oms-api/frontapi/myorder/detail/get')
+  await refuseQueryAfter('/myaddress/address/delete', '/crm-web/frontapi/myaddress/address/list')
+  await refuseQueryAfter('/mysign/record/add', '/membra-web/frontapi/mysign/record/get')
+  await refuseQueryAfter('/member/info/update', '/crm-web/frontapi/member/info/get')
 
   await page.goto('/#/my-order/list')
   const orders = pageNamed(page, 'MyOrderList')
@@ -125,7 +134,7 @@ test('changes are shown without an error, even if the request to reload the data
   await home.tap()
   await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '删除' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyAddress')
+  await expect.poll(() => topPageName(page)).toBe('MyAddress')
   await expect(home).toHaveCount(0)
 
   await page.goto('/#/my-sign')

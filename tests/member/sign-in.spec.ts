@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { codeScene } from '@/api/codes/member'
-import { expect, loseRequest, recordToasts, openPage, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, recordToasts, openPage, pageNamed, openPageNames, topPageQuery, test } from '../shopper'
 
-const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
+const acceptTerms = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
 /**
  * Address of the page that needs the login. Its query contains names that the login page uses as well. The login page
@@ -11,15 +11,15 @@ const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const expectOrderList = async (page: Page) => {
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
-  expect(await queryOf(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
-  expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+  expect(await topPageQuery(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
+  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
 }
 
 test('a newcomer logs in by an SMS code and comes to the page that needs the login', async ({ page, sandbox }) => {
   const mobile = `135${String(Date.now()).slice(-8)}`
   await page.goto(`${orders}&makerNum=800000`)
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await agree(page)
+  await acceptTerms(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
   const code = page.getByLabel('6位验证码')
   await expect(code).toBeFocused()
@@ -29,21 +29,21 @@ test('a newcomer logs in by an SMS code and comes to the page that needs the log
   await expectOrderList(page)
   expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)
   await page.goBack()
-  await expect.poll(() => pagesOf(page)).toHaveLength(1)
+  await expect.poll(() => openPageNames(page)).toHaveLength(1)
 })
 
 test('a newcomer with a maker’s link becomes the maker’s customer, by an SMS code or in one tap', async ({
   page,
   sandbox,
 }) => {
-  const come = async () => {
+  const followMakerLink = async () => {
     await page.goto('/#/product/detail?mpId=1501020300&makerNum=800000')
     await expect.poll(() => page.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
     await page.goto('/#/my-address')
     await page.getByRole('button', { name: '验证码登录' }).tap()
     await expect(page.getByPlaceholder('请输入推荐码(可不填)')).toHaveValue('800000')
   }
-  const isCustomer = async () => {
+  const expectMakerCustomer = async () => {
     await expect(pageNamed(page, 'MyAddress')).toBeVisible()
     const response = await page.evaluate(() => {
       const { minCache, minRequest } = (window as any).$utils
@@ -51,22 +51,22 @@ test('a newcomer with a maker’s link becomes the maker’s customer, by an SMS
     })
     expect(response.data).toBe('800000')
   }
-  await come()
+  await followMakerLink()
   const mobile = `134${String(Date.now()).slice(-8)}`
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await agree(page)
+  await acceptTerms(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
-  await isCustomer()
+  await expectMakerCustomer()
 
   await page.evaluate(() => localStorage.clear())
   await page.goto('about:blank')
-  await come()
+  await followMakerLink()
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = pageNamed(page, 'UserRegistration')
-  await agree(registration)
+  await acceptTerms(registration)
   await registration.getByRole('button', { name: '本机号码一键注册' }).tap()
-  await isCustomer()
+  await expectMakerCustomer()
 })
 
 for (const [button, path, ...way] of [
@@ -80,7 +80,7 @@ for (const [button, path, ...way] of [
       reply: { code: '1', message: '授权已过期，请重试' },
     })
     await page.goto(orders)
-    await agree(page)
+    await acceptTerms(page)
     for (const name of way) await page.getByRole('button', { name, exact: true }).tap()
     const submit = page.getByRole('button', { name: button })
     await submit.waitFor()
@@ -90,25 +90,25 @@ for (const [button, path, ...way] of [
     await expect.poll(toasts).toContain('授权已过期')
     await submit.tap()
     await expectOrderList(page)
-    const sent = await sandbox.requests(`/membra-web/frontapi/${path}`)
-    expect(new Set(sent.map(({ body }) => body.accessCode)).size).toBe(2)
+    const requests = await sandbox.requests(`/membra-web/frontapi/${path}`)
+    expect(new Set(requests.map(({ body }) => body.accessCode)).size).toBe(2)
   })
 
 test('a WeChat account stays linked to the mobile number at later logins, until it is unlinked', async ({ page }) => {
-  const logIn = async () => {
+  const logInByWechat = async () => {
     await page.goto(orders)
-    await agree(page)
+    await acceptTerms(page)
     await page.getByRole('button', { name: '微信登录' }).tap()
     await page.getByRole('button', { name: '允许' }).tap()
   }
-  await logIn()
+  await logInByWechat()
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   await expectOrderList(page)
 
   // The next login doesn't return the mobile number. The app must still be able to send a verification code.
   await page.evaluate(() => window.$utils.minCache.clear())
   await page.goto('about:blank')
-  await logIn()
+  await logInByWechat()
   await expectOrderList(page)
   // Earlier versions of the app have stored the masked number.
   await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
@@ -133,7 +133,7 @@ async function register(page: Page, mobile: string) {
   await page.getByRole('button', { name: '新用户注册' }).tap()
   const registration = pageNamed(page, 'UserOtherRegistration')
   await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await agree(registration)
+  await acceptTerms(registration)
   await registration.getByRole('button', { name: '立即注册' }).tap()
 }
 
@@ -170,7 +170,7 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   await page.goto(orders)
   await page.getByRole('button', { name: '验证码登录' }).tap()
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await agree(page)
+  await acceptTerms(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
   const right = await sandbox.codeFor(mobile)
   await sandbox.planResponse({ path: '/membra-web/frontapi/login/captchas/update', delay: 1000 })
@@ -194,7 +194,7 @@ test('the login page shows that the password is wrong, but no errors of backgrou
   await page.goto('/#/user/login')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByPlaceholder('请输入密码').fill('Lumeno124')
-  await agree(page)
+  await acceptTerms(page)
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await expect.poll(toasts).toContain('密码')
   await expect.poll(() => sandbox.requests(need)).toHaveLength(1)

@@ -4,12 +4,12 @@ import {
   expect,
   holdRequests,
   loseResponse,
-  newNumber,
+  newMobileNumber,
   recordToasts,
   pageNamed,
-  pagesOf,
+  openPageNames,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 
 const payDigits = '730519'
@@ -21,10 +21,10 @@ async function typeDigits(page: Page, digits: string) {
 }
 
 /** Returns the page's address and the local storage, which both outlive the page. */
-const tracesOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
+const urlAndStorageOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
 
 test('a payment password can be set after an SMS code, and isn’t stored on the phone', async ({ page, sandbox }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
@@ -38,24 +38,24 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
   await expect(page.getByText('请输入6位数支付密码')).toBeVisible()
   await typeDigits(page, payDigits)
   await expect(page.getByText('请再次输入6位数支付密码')).toBeVisible()
-  expect(await tracesOf(page)).not.toContain(payDigits)
+  expect(await urlAndStorageOf(page)).not.toContain(payDigits)
   await typeDigits(page, '730518')
   await expect.poll(toasts).toContain('两次输入密码不一致')
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
   const path = '/membra-web/frontapi/member/password/pay/update'
-  const saving = page.waitForRequest((request) => request.url().includes(path))
+  const sentRequest = page.waitForRequest((request) => request.url().includes(path))
   await loseResponse(page, path)
   await typeDigits(page, '9')
 
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(pageNamed(page, 'UserSetting')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
+  expect(await openPageNames(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
   expect(await sandbox.requests(path)).toHaveLength(1)
-  const saved = await saving
+  const saved = await sentRequest
   const { identification } = saved.postDataJSON()
   expect(identification).toBeTruthy()
   expect(saved.postData()).not.toContain(payDigits)
-  expect(await tracesOf(page)).not.toMatch(new RegExp(`${payDigits}|${identification}`))
+  expect(await urlAndStorageOf(page)).not.toMatch(new RegExp(`${payDigits}|${identification}`))
 
   await page.goto('/#/my-pay/set')
   await expect(page.getByText('已设置')).toBeVisible()
@@ -65,7 +65,7 @@ test('the payment password can be changed even if the app can’t load whether t
   page,
   sandbox,
 }) => {
-  const mobile = newNumber()
+  const mobile = newMobileNumber()
   await sandbox.logIn(page, { mobile })
   await sandbox.planResponse({
     path: '/crm-web/frontapi/member/password/pay/get',
@@ -79,7 +79,7 @@ test('the payment password can be changed even if the app can’t load whether t
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   await page.getByRole('button', { name: '确定' }).tap()
   await page.getByText('修改6位数字支付密码').tap()
-  await expect.poll(() => topPage(page)).toBe('UserAuthPay')
+  await expect.poll(() => topPageName(page)).toBe('UserAuthPay')
 })
 
 test('a bank card is unbound by the payment password, unless the sheet is closed during the check', async ({
@@ -98,7 +98,7 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
   for (const [path, reply] of Object.entries(responses)) await sandbox.planResponse({ path, reply, times: 20 })
   await sandbox.logIn(page)
   await page.goto('/#/my-bank-card/detail?id=9')
-  const enterDigits = async () => {
+  const unbindAndEnterDigits = async () => {
     await page.getByRole('button', { name: '解除绑定' }).tap()
     await page.getByRole('button', { name: '确认' }).tap()
     await typeDigits(page, payDigits)
@@ -107,7 +107,7 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
   for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
     const respond = await holdRequests(page, 'verifi/password/pay/login')
     const request = page.waitForRequest(/pay\/login/)
-    await enterDigits()
+    await unbindAndEnterDigits()
     await request
     await close()
     const checked = page.waitForResponse(/pay\/login/)
@@ -117,7 +117,7 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
     expect(await sandbox.requests(`${cards}/delete`)).toEqual([])
   }
 
-  await enterDigits()
+  await unbindAndEnterDigits()
   await expect(page.getByText('解绑成功')).toBeVisible()
   expect((await sandbox.requests(`${cards}/delete`))[0].body.userId).toBeTruthy()
 })

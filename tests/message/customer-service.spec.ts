@@ -16,14 +16,14 @@ test('the answer of customer service appears among the messages, and leads back 
   await expect(chat.getByText('申请开票')).toBeVisible()
 
   // The chat is another company's page. It must not reach the app or its login.
-  const reach = () => {
+  const tryToReachApp = () => {
     try {
       return [typeof (parent as any).$utils, document.cookie]
     } catch (error) {
       return (error as Error).name
     }
   }
-  expect(await chat.locator('body').evaluate(reach)).toBe('SecurityError')
+  expect(await chat.locator('body').evaluate(tryToReachApp)).toBe('SecurityError')
 
   const reply = { code: '130299', message: '系统消息维护中' }
   await page.route(/news\/summary\/get/, (route) => route.fulfill({ json: reply }))

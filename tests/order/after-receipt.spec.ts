@@ -9,7 +9,7 @@ import {
   pageNamed,
   postToServer,
   test,
-  topPage,
+  topPageName,
   type Sandbox,
 } from '../shopper'
 import { productByName } from '../../sandbox/world/goods/goods'
@@ -19,8 +19,12 @@ const name = '手工拉面'
 const { id: productId } = productByName(name)
 
 /** Places an order that is then paid, sent and received. Returns its code. */
-async function receiveOrder(page: Page, sandbox: Sandbox, others: Record<string, number> = {}): Promise<string> {
-  const { orderCode } = await placeOrder(page, { [name]: 1, ...others })
+async function placeReceivedOrder(
+  page: Page,
+  sandbox: Sandbox,
+  otherGoods: Record<string, number> = {},
+): Promise<string> {
+  const { orderCode } = await placeOrder(page, { [name]: 1, ...otherGoods })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
   return orderCode
 }
@@ -33,7 +37,7 @@ test('a buyer can review a product and add to the review later, even if response
   page,
   sandbox,
 }) => {
-  await receiveOrder(page, sandbox)
+  await placeReceivedOrder(page, sandbox)
   await page.goto('/#/my-comment/center')
   const row = page.getByRole('article').filter({ hasText: name })
   await row.getByRole('button', { name: '评价' }).tap()
@@ -50,7 +54,7 @@ test('a buyer can review a product and add to the review later, even if response
   await form.getByRole('button', { name: '点击重试' }).tap()
   await loseResponse(page, '/mycomment/publish/add')
   await page.getByRole('button', { name: '提交评价' }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyCommentCenter')
+  await expect.poll(() => topPageName(page)).toBe('MyCommentCenter')
   await expect(row).toHaveCount(0)
   const [{ body }] = await sandbox.requests('/social-web/frontapi/mycomment/publish/add')
   expect(body.userMPCommentList).toMatchObject([
@@ -73,7 +77,7 @@ test('a buyer can review a product and add to the review later, even if response
 })
 
 test('additions to two reviews are both sent, even if the page reloads in between', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
+  const orderCode = await placeReceivedOrder(page, sandbox, { 挂耳咖啡: 1 })
   await page.goto(`/#/my-order/finish-result?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '立即评价' }).tap()
   await expect(page.getByRole('textbox')).toHaveCount(2)
@@ -96,16 +100,16 @@ test('additions to two reviews are both sent, even if the page reloads in betwee
     { times: 1 },
   )
   await page.getByRole('button', { name: '提交追评' }).tap()
-  const sent = async () =>
+  const loadFollowUpTexts = async () =>
     (await sandbox.requests('/social-web/frontapi/mycomment/republish/add')).map(({ body }) => body.addContent)
-  await expect.poll(async () => (await sent()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
+  await expect.poll(async () => (await loadFollowUpTexts()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
 })
 
 test('a product that was reviewed on another phone doesn’t keep the order’s other goods from being reviewed', async ({
   page,
   sandbox,
 }) => {
-  const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
+  const orderCode = await placeReceivedOrder(page, sandbox, { 挂耳咖啡: 1 })
   for (const [type, call, button] of [
     [1, 'publish', '提交评价'],
     [2, 'republish', '提交追评'],
@@ -127,7 +131,7 @@ test('a product that was reviewed on another phone doesn’t keep the order’s 
 })
 
 test('leaving a review half-way asks first', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, sandbox)
+  const orderCode = await placeReceivedOrder(page, sandbox)
   await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
   await page.getByRole('textbox').fill('写到一半')
   await page.getByRole('button', { name: '返回' }).tap()
@@ -137,7 +141,7 @@ test('leaving a review half-way asks first', async ({ page, sandbox }) => {
 })
 
 test('a buyer asks for an invoice and opens it when it is issued', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, sandbox)
+  const orderCode = await placeReceivedOrder(page, sandbox)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
   const toasts = await recordToasts(page)
   await page.getByRole('radio', { name: '单位' }).tap()
@@ -206,31 +210,31 @@ test('an invoice title that is added or edited while requesting an invoice is fi
   page,
   sandbox,
 }) => {
-  const orderCode = await receiveOrder(page, sandbox)
+  const orderCode = await placeReceivedOrder(page, sandbox)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
   const form = pageNamed(page, 'MyInvoiceApply')
   const company = form.getByRole('textbox', { name: '单位名称' })
   const title = pageNamed(page, 'MyInvoiceEdit')
-  const openTitle = async (button: string) => {
+  const openTitleForm = async (button: string) => {
     await form.getByRole('button', { name: '选择抬头' }).tap()
     await page.getByRole('dialog').getByRole('button', { name: button }).tap()
   }
   await form.getByRole('radio', { name: '单位' }).tap()
 
-  await openTitle('新增抬头')
+  await openTitleForm('新增抬头')
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟公司')
   await title.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(company).toHaveValue('杭州小舟公司')
 
-  await openTitle('新增抬头')
+  await openTitleForm('新增抬头')
   await title.getByRole('radio', { name: '个人' }).tap()
   await title.getByRole('textbox', { name: '个人姓名' }).fill('小满')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(title).toHaveCount(0)
   await expect(company).toHaveValue('杭州小舟公司')
 
-  await openTitle('修改杭州小舟公司')
+  await openTitleForm('修改杭州小舟公司')
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技公司')
   const saved = await holdRequests(page, 'myinvoicetitle/info/update')
   await title.getByRole('button', { name: '保存' }).tap()
@@ -239,7 +243,7 @@ test('an invoice title that is added or edited while requesting an invoice is fi
   await expect(company).toHaveValue('杭州小舟科技公司')
   saved()
 
-  await openTitle('修改杭州小舟科技公司')
+  await openTitleForm('修改杭州小舟科技公司')
   await page.reload() // has the same effect as a phone that closes the app
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await title.getByRole('button', { name: '保存' }).tap()
@@ -295,7 +299,7 @@ test('a product to review that has moved to the next page of the list appears on
 const forPerson = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'xiaoman@example.com' }
 
 test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
-  const orderCode = await receiveOrder(page, sandbox, { 直筒牛仔裤: 1 })
+  const orderCode = await placeReceivedOrder(page, sandbox, { 直筒牛仔裤: 1 })
   await postToServer(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '查看发票' }).tap()
@@ -308,7 +312,7 @@ test('an invoice with the wrong title can be exchanged only once, even if the re
   page,
   sandbox,
 }) => {
-  const orderCode = await receiveOrder(page, sandbox)
+  const orderCode = await placeReceivedOrder(page, sandbox)
   await postToServer(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
   await sandbox.press('invoices', orderCode, '开票')
   await page.goto('/#/my-order/list')

@@ -4,11 +4,11 @@ import {
   holdRequests,
   recordToasts,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   postToServer,
   test,
-  topPage,
+  topPageName,
 } from '../shopper'
 import { placeOrder } from './place-order'
 
@@ -48,8 +48,8 @@ test('a return leaves out goods that were returned on another phone, and both re
   await expect(change).toContainText(noodles)
   await expect(change).not.toContainText(pan)
   await change.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
-  const { id } = await queryOf(page)
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  const { id } = await topPageQuery(page)
 
   for (const one of [id, other]) await sandbox.press('returns', one, '同意', '退款')
   const records = await Promise.all([id, other].map((id) => getFromServer(page, `${path}/order/return/get`, { id })))
@@ -75,16 +75,16 @@ test('returning a whole order needs only one reason, and creates a return for ea
   const soItemId = lines.map(({ id }: { id: number }) => id).join()
   await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${soItemId}&type=1`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
-  const choose = async (row: string, option: string, index = 0) => {
+  const chooseOption = async (row: string, option: string, index = 0) => {
     await form.getByText(row).nth(index).tap()
     await page.getByRole('dialog').getByText(option).tap()
   }
-  await choose('售后原因', '商品缺货', 1)
-  await choose('售后原因', '其他')
-  await choose('售后原因', '不想要了')
-  await choose('货物状态', '未收到货')
+  await chooseOption('售后原因', '商品缺货', 1)
+  await chooseOption('售后原因', '其他')
+  await chooseOption('售后原因', '不想要了')
+  await chooseOption('货物状态', '未收到货')
   await form.getByRole('button', { name: /申请售后/ }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderSellCenter'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderSellCenter'])
   await expect(page.getByRole('article')).toHaveCount(new Set(lines.map(({ storeId }: any) => storeId)).size)
   const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
   expect(body.itemList).toMatchObject([{ returnReason: 1 }, { returnReason: 2 }, { returnReason: 1 }])
@@ -103,15 +103,15 @@ test('a refund includes the points and the gift only if it is a full refund', as
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
-  const alter = (call: string, change: (data: any) => void) =>
+  const alterResponse = (call: string, change: (data: any) => void) =>
     page.route(`**${call}*`, async (route) => {
       const response = await route.fetch()
       const json = await response.json()
       change(json.data)
       await route.fulfill({ response, json })
     })
-  await alter('/available/product/list', ([line]) => (line.productPricePoint = 1250))
-  await alter('/myorder/detail/get', ({ orders: [{ items }] }) =>
+  await alterResponse('/available/product/list', ([line]) => (line.productPricePoint = 1250))
+  await alterResponse('/myorder/detail/get', ({ orders: [{ items }] }) =>
     items.push({ ...items[0], soItemId: 7, productSaleType: 4 }),
   )
   const [{ id }] = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 2 })
@@ -142,12 +142,12 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await page.getByRole('button', { name: '申请售后' }).last().tap()
   await page.getByRole('button', { name: /仅退款/ }).tap()
   const form = page.locator('.page').last()
-  const choose = async (row: string, option: string) => {
+  const chooseOption = async (row: string, option: string) => {
     await form.getByText(row).first().tap()
     await page.getByRole('dialog').getByText(option).tap()
   }
-  await choose('货物状态', '未收到货')
-  await choose('售后原因', '不想要了')
+  await chooseOption('货物状态', '未收到货')
+  await chooseOption('售后原因', '不想要了')
   await form.getByRole('textbox').last().fill('买错了')
   await expect(form.getByText('含运费8.00元')).toBeVisible()
   await form.getByRole('button', { name: '减少' }).tap()
@@ -158,10 +158,10 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await page.getByRole('dialog').filter({ hasText: '商品已发货' }).getByRole('button', { name: '确认' }).tap()
   await expect(form.getByText('预计退款'), 'for one of them, as before').toContainText(/22\.80.*不含运费/)
   await expect(form.getByText('不想要了')).toHaveCount(0)
-  await choose('售后原因', '未收到货或少件')
+  await chooseOption('售后原因', '未收到货或少件')
   await send.tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
-  const record = await getFromServer(page, `${path}/order/return/get`, { id: (await queryOf(page)).id as number })
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  const record = await getFromServer(page, `${path}/order/return/get`, { id: (await topPageQuery(page)).id as number })
   expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '未收到货或少件' })
 })
 
@@ -192,7 +192,7 @@ for (const direction of ['on', 'back'])
     else await refund.tap()
     const dialog = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
     await dialog.getByRole('button', { name: /确认|确定/ }).tap()
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail'])
   })
 
 test('a return can be made and revoked, even if the service confirms both without data', async ({ page, sandbox }) => {
@@ -220,7 +220,7 @@ test('a return can be made and revoked, even if the service confirms both withou
     await expect(reasons).toBeHidden()
   }
   await form.getByRole('button', { name: /申请售后/ }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
 
   const record = page.getByRole('article')
   await expect(record).toContainText('待审核')
@@ -258,7 +258,7 @@ test('leaving the return form stops a return whose picture is still being upload
   await sandbox.press('orders', orderCode, '付款')
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
-  const fillIn = async () => {
+  const openAndFillForm = async () => {
     await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '申请售后' }).last().tap()
     await page.getByRole('button', { name: /仅退款/ }).tap()
     for (const [question, answer] of [
@@ -270,9 +270,9 @@ test('leaving the return form stops a return whose picture is still being upload
     }
   }
   const send = form.getByRole('button', { name: /申请售后/ })
-  const sent = () => sandbox.requests(`${path}/order/return/add`)
+  const loadReturnRequests = () => sandbox.requests(`${path}/order/return/add`)
 
-  await fillIn()
+  await openAndFillForm()
   await sandbox.planResponse({ path: '/social-web/frontapi/common/file/add', reply: { code: '1' } })
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()
@@ -280,19 +280,19 @@ test('leaving the return form stops a return whose picture is still being upload
   await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer })
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   const store = await holdRequests(page, '/common/file/add')
-  const again = page.waitForRequest('**/common/file/add')
+  const request = page.waitForRequest('**/common/file/add')
   await send.tap()
-  await again
+  await request
   await page.goBack()
   await page.getByRole('button', { name: '确认', exact: true }).tap()
   const stored = page.waitForResponse('**/common/file/add')
   store()
   await stored
   await expect(form).toHaveCount(0)
-  expect(await sent()).toEqual([])
+  expect(await loadReturnRequests()).toEqual([])
 
-  while ((await pagesOf(page)).length > 2) await page.goBack()
-  await fillIn()
+  while ((await openPageNames(page)).length > 2) await page.goBack()
+  await openAndFillForm()
   const respond = await holdRequests(page, 'order/return/add')
   const toasts = await recordToasts(page)
   const sentRequest = page.waitForRequest('**/order/return/add')
@@ -302,7 +302,7 @@ test('leaving the return form stops a return whose picture is still being upload
   await expect(form).toHaveCount(0)
   respond()
   await expect.poll(toasts).toContain('提交成功')
-  expect(await sent()).toHaveLength(1)
+  expect(await loadReturnRequests()).toHaveLength(1)
 })
 
 test('a typed refund above the maximum is lowered first, and requested only by the next tap', async ({
@@ -342,7 +342,7 @@ test('a typed refund above the maximum is lowered first, and requested only by t
   await page.waitForTimeout(700)
   expect(await sandbox.requests(`${path}/order/return/add`)).toEqual([])
   await send.tap()
-  await expect.poll(() => topPage(page)).toBe('MyOrderSellDetail')
+  await expect.poll(() => topPageName(page)).toBe('MyOrderSellDetail')
   const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
   expect(body.itemList).toMatchObject([{ applyUnionReturnAmount: 4.5 }])
 })

@@ -1,5 +1,5 @@
 import { productByName } from '../../sandbox/world/goods/goods'
-import { expect, holdRequests, recordToasts, openPage, pagesOf, test, topPage } from '../shopper'
+import { expect, holdRequests, recordToasts, openPage, openPageNames, test, topPageName } from '../shopper'
 import { placeOrder, placePurchase } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -23,10 +23,10 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
 
   // The same order is opened twice above the list. Only the tapped button may act.
   const top = page.locator('.page').last()
-  const details = async () => (await pagesOf(page)).filter((name) => name === 'MyOrderDetail').length
+  const countDetailPages = async () => (await openPageNames(page)).filter((name) => name === 'MyOrderDetail').length
   for (const depth of [1, 2]) {
     await openPage(page, 'MyOrderDetail', { orderCode })
-    await expect.poll(details).toBe(depth)
+    await expect.poll(countDetailPages).toBe(depth)
     await expect(top.getByRole('heading', { name: '待发货' })).toBeVisible()
   }
   await top.getByRole('button', { name: '再次购买' }).tap()
@@ -34,7 +34,7 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
   await expect(dialog).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
   await dialog.getByRole('button', { name: '确认' }).tap()
 
-  await expect.poll(() => topPage(page)).toBe('Cart')
+  await expect.poll(() => topPageName(page)).toBe('Cart')
   for (const name of [noodles, chopsticks])
     await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
   const requests = await sandbox.requests(againPath)
@@ -70,9 +70,9 @@ test('while an order is being added to the cart, its other buttons work, and the
 
 test('adding a set from an order to the cart lets the shopper choose its parts again', async ({ page, sandbox }) => {
   const [set, ...parts] = ['自选零食大礼包', '蒜香花生米', '海苔仙贝', '缤纷棒棒糖']
-  const one = (name: string) => ({ storeMpId: productByName(name).skus[0].id, num: 1 })
+  const onePieceOf = (name: string) => ({ storeMpId: productByName(name).skus[0].id, num: 1 })
   await sandbox.logIn(page, { hasAddresses: true })
-  const mpList = [{ ...one(set), children: parts.map(one) }]
+  const mpList = [{ ...onePieceOf(set), children: parts.map(onePieceOf) }]
   const { orderCode } = await placePurchase(page, { businessType: 10, mpList })
   await sandbox.press('orders', orderCode, '付款')
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)

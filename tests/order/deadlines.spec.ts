@@ -12,18 +12,18 @@ test('after the phone has slept, unpaid orders show the right time left, and tho
   await page.goto('/#/my-order/list?status=1010')
   const clocks = page.getByRole('tabpanel', { name: '待付款' }).getByRole('timer')
   await expect(clocks).toHaveCount(5)
-  const secondsLeft = async () =>
+  const readSecondsLeft = async () =>
     (await clocks.allTextContents()).map((text) => {
       const [minutes, seconds] = text.match(/\d+/g)!.slice(-2).map(Number)
       return 60 * minutes + seconds
     })
-  const before = await secondsLeft()
+  const before = await readSecondsLeft()
   await page.clock.fastForward('10:00')
-  const furthestOff = async () => {
-    const after = await secondsLeft()
+  const largestDeviation = async () => {
+    const after = await readSecondsLeft()
     return Math.max(...before.map((left, index) => Math.abs(left - 600 - after[index])))
   }
-  await expect.poll(furthestOff).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
+  await expect.poll(largestDeviation).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
 
   const list = '/oms-api/frontapi/myorder/query/list'
   const requestCount = (await sandbox.requests(list)).length

@@ -2,7 +2,7 @@ import { expect, test } from '../shopper'
 
 const order = '/oms-api/frontapi/myorder'
 const door = { lat: 31.2356, lng: 121.5065 }
-const ok = (data: unknown) => ({ code: '0', data })
+const makeResponse = (data: unknown) => ({ code: '0', data })
 
 test('the rider moves smoothly over the map, which always shows the delivery address, too', async ({
   page,
@@ -10,14 +10,17 @@ test('the rider moves smoothly over the map, which always shows the delivery add
 }) => {
   await sandbox.logIn(page)
   const delivery = { name: '周师傅', mobile: '13811112222' }
-  await sandbox.planResponse({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
+  await sandbox.planResponse({ path: `${order}/detail/get`, times: 9, reply: makeResponse({ headerVO: { delivery } }) })
   const rides = '/oms-api/frontapi/myrider/info/get'
-  await sandbox.planResponse({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
+  await sandbox.planResponse({
+    path: rides,
+    reply: makeResponse({ rider: { lat: 31.237, lng: 121.505 }, destination: door }),
+  })
   // The rider is now some streets away, beyond the edge of the map.
   await sandbox.planResponse({
     path: rides,
     times: 99,
-    reply: ok({ rider: { lat: 31.252, lng: 121.49 }, destination: door }),
+    reply: makeResponse({ rider: { lat: 31.252, lng: 121.49 }, destination: door }),
   })
 
   await page.clock.install()
@@ -26,39 +29,39 @@ test('the rider moves smoothly over the map, which always shows the delivery add
   const pins = page.locator('.map-route__pin')
   await expect(pins.last()).toBeVisible() // the map has loaded
   const map = (await page.locator('.map-route').boundingBox())!
-  const areInSight = async () => {
+  const arePinsOnMap = async () => {
     const boxes = await Promise.all([pins.first().boundingBox(), pins.last().boundingBox()])
     return boxes.every((box) => box!.x >= 0 && box!.x < map.width && box!.y > map.y && box!.y < map.y + map.height)
   }
-  expect(await areInSight()).toBe(true)
+  expect(await arePinsOnMap()).toBe(true)
 
   await page.clock.fastForward(5000) // until the rider's place is requested again
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
   const speeds = await pins.last().evaluate(async (pin) => {
-    const look = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })
+    const measurePin = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })
     const speeds: number[] = []
-    for (let before = look(); speeds.length < 20;) {
+    for (let before = measurePin(); speeds.length < 20;) {
       await new Promise(requestAnimationFrame)
-      const now = look()
+      const now = measurePin()
       speeds.push(Math.abs(now.x - before.x) / Math.max(16, now.time - before.time))
       before = now
     }
     return speeds
   })
   expect(Math.max(...speeds), 'px in a ms').toBeLessThan(4)
-  await expect.poll(areInSight).toBe(true)
+  await expect.poll(arePinsOnMap).toBe(true)
 })
 
 test('the tracking page shows the events of the chosen parcel', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const parcels = [1, 2, 3, 4, 5, 6].map((number) => ({ packageCode: `P${number}`, productPicPath: '' }))
-  await sandbox.planResponse({ path: `${order}/package/list`, reply: ok(parcels) })
+  await sandbox.planResponse({ path: `${order}/package/list`, reply: makeResponse(parcels) })
   const tracks = '/oms-api/frontapi/myorderlogistics/order/logistics/get'
   const events = [{ remark: '签收人：本人', logisticsTime: '2024-05-01 10:00:00' }]
-  await sandbox.planResponse({ path: tracks, reply: ok(null) })
+  await sandbox.planResponse({ path: tracks, reply: makeResponse(null) })
   await sandbox.planResponse({
     path: tracks,
-    reply: ok({ deliveryType: 3, deliveryRemark: '已签收', detailVOList: events }),
+    reply: makeResponse({ deliveryType: 3, deliveryRemark: '已签收', detailVOList: events }),
   })
 
   await page.goto('/#/my-order/express?orderCode=1')

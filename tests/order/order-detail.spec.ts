@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, postToServer, test, topPage } from '../shopper'
+import { expect, openPage, pageNamed, postToServer, test, topPageName } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -27,7 +27,7 @@ test('an order can be cancelled and deleted on its page, and then disappears fro
 
   await page.getByRole('button', { name: '删除订单' }).tap()
   await page.getByRole('button', { name: '删除', exact: true }).tap()
-  await expect.poll(() => topPage(page)).toBe('MyOrderList')
+  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
   await expect(inList).toHaveCount(0)
 })
 

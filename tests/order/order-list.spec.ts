@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, openPage, pageNamed, test, topPage } from '../shopper'
+import { drag, expect, openPage, pageNamed, test, topPageName } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
@@ -11,7 +11,7 @@ test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
 })
 
-async function cancel(page: Page) {
+async function cancelOrder(page: Page) {
   const dialog = page.getByRole('dialog', { name: '取消订单' })
   await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('请选择取消原因')).toBeVisible()
@@ -38,7 +38,7 @@ test('an unpaid order can be cancelled in the list, even if its details fail to 
   // The app checks the order's details before it cancels the order. If they can't be loaded, the order is still
   // cancelled.
   await sandbox.planResponse({ path: detailPath, reply: { code: '1', message: '系统繁忙' } })
-  await cancel(page)
+  await cancelOrder(page)
   await page.goBack()
   await expect(order).toHaveCount(0)
   expect((await sandbox.requests(cancelPath)).map(({ body }) => body.orderCode)).toEqual([orderCode])
@@ -95,7 +95,7 @@ test('the order list keeps its scroll position while an order is cancelled on th
   await Promise.all(Array.from({ length: 26 }, () => placeOrder(page, { [name]: 1 })))
   await page.goto('/#/my-order/list')
   const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
-  const top = () => page.evaluate(() => window.$utils.router.pages.at(-1)?.scroller.value?.scrollTop)
+  const readScrollTop = () => page.evaluate(() => window.$utils.router.pages.at(-1)?.scroller.value?.scrollTop)
   const scrollBy = (distance: number) =>
     page.evaluate((distance) => window.$utils.router.pages.at(-1)?.scroller.value?.scrollBy(0, distance), distance)
   await expect(orders.first()).toBeVisible()
@@ -106,23 +106,23 @@ test('the order list keeps its scroll position while an order is cancelled on th
 
   const middle = orders.getByText(name).nth(6)
   await middle.scrollIntoViewIfNeeded()
-  const before = await top()
+  const before = await readScrollTop()
   const { x, y } = (await middle.boundingBox())!
   await middle.tap()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
   // The list may still be sliding away beneath, so the button is looked for on the order's page.
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
-  await cancel(page)
+  await cancelOrder(page)
   const requestCount = (await sandbox.requests(listPath)).length
   await page.goBack()
   await expect(page.getByRole('heading', { name: '已取消', exact: true })).toBeVisible()
   await page.goBack()
 
-  await expect.poll(() => topPage(page)).toBe('MyOrderList')
+  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
   const orderAtSamePoint = () =>
     page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('article')?.textContent, [x + 5, y + 5])
   await expect.poll(orderAtSamePoint).toContain('已取消')
-  expect(await top()).toBe(before)
+  expect(await readScrollTop()).toBe(before)
   expect(await sandbox.requests(listPath)).toHaveLength(requestCount + 1)
   expect(await sandbox.requests(cancelPath)).toHaveLength(1)
 })

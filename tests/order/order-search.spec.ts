@@ -1,4 +1,4 @@
-import { expect, pagesOf, test, topPage } from '../shopper'
+import { expect, openPageNames, test, topPageName } from '../shopper'
 
 const listPath = '/oms-api/frontapi/myorder/query/list'
 
@@ -49,6 +49,6 @@ test('the list of scan-shopping orders has only four tabs, and its back button l
     .toEqual(['7'])
   await page.getByRole('button', { name: '返回' }).tap()
   // If no store was chosen yet, the scanner's page leads on to the choice of a store.
-  await expect.poll(() => topPage(page)).toMatch(/ScanShopping/i)
-  expect(await pagesOf(page)).not.toContain('MyOrderList')
+  await expect.poll(() => topPageName(page)).toMatch(/ScanShopping/i)
+  expect(await openPageNames(page)).not.toContain('MyOrderList')
 })

@@ -14,8 +14,8 @@ export async function placePurchase(page: Page, purchase: object): Promise<Place
 }
 
 /** Orders goods by their names, each with the number of pieces. The order isn't paid yet. */
-export const placeOrder = (page: Page, wanted: Record<string, number>) =>
+export const placeOrder = (page: Page, piecesByName: Record<string, number>) =>
   placePurchase(page, {
     businessType: 10,
-    mpList: Object.entries(wanted).map(([name, num]) => ({ storeMpId: productByName(name).skus[0].id, num })),
+    mpList: Object.entries(piecesByName).map(([name, num]) => ({ storeMpId: productByName(name).skus[0].id, num })),
   })

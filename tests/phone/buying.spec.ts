@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { openPage, pagesOf } from '../shopper'
+import { openPage, openPageNames } from '../shopper'
 import type { WebRequest } from './web-requests'
 import { expect, onBothPhones, test } from './phone'
 
-const writeTexts = (name: string, value: unknown) =>
+const amountsAsTexts = (name: string, value: unknown) =>
   typeof value === 'number' && /(price|amount|fee)$/i.test(name) ? value.toFixed(2) : value
 
-async function order(page: Page) {
+async function submitOrder(page: Page) {
   await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
@@ -15,7 +15,7 @@ async function order(page: Page) {
 }
 
 /** Returns what a link tells the payment app: the order's data, and the link that leads back to this app. */
-function readLink(link: string) {
+function readPaymentLink(link: string) {
   const [, wayBack, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
   const info = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
   return { info, wayBack: decodeURIComponent(wayBack) }
@@ -30,19 +30,21 @@ onBothPhones(() => {
   }) => {
     const send = phone.responses['CapacitorHttp.request'] as (call: WebRequest) => Promise<object>
     phone.responses['CapacitorHttp.request'] = async (call: WebRequest) =>
-      JSON.parse(JSON.stringify(await send(call), writeTexts))
+      JSON.parse(JSON.stringify(await send(call), amountsAsTexts))
 
     await phone.openShop()
     await sandbox.logIn(page, { hasAddresses: true })
-    await order(page)
+    await submitOrder(page)
 
     await page.getByRole('radio', { name: '支付宝' }).tap()
-    const { info, wayBack } = readLink(await phone.leave(() => page.getByRole('button', { name: /^支付宝 ¥/ }).tap()))
+    const { info, wayBack } = readPaymentLink(
+      await phone.openOtherApp(() => page.getByRole('button', { name: /^支付宝 ¥/ }).tap()),
+    )
     await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
     await phone.openLink(`${wayBack}code=success&errmsg=`)
 
     await expect(page.getByText('实付金额')).toBeVisible()
-    expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
+    expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
   })
 
   test('if the app restarts during a payment in Alipay, it waits for the result instead of asking to pay again', async ({
@@ -55,10 +57,10 @@ onBothPhones(() => {
     test.setTimeout(120_000)
     await phone.openShop()
     await sandbox.logIn(page, { hasAddresses: true })
-    await order(page)
+    await submitOrder(page)
     await page.getByRole('radio', { name: '支付宝' }).tap()
     const pay = page.getByRole('button', { name: / ¥/ })
-    const { info, wayBack } = readLink(await phone.leave(() => pay.tap()))
+    const { info, wayBack } = readPaymentLink(await phone.openOtherApp(() => pay.tap()))
 
     // An iPhone closes only the web page, and then loads it again. Android closes the whole app.
     await (platform === 'ios' ? page.reload() : phone.start())
@@ -66,7 +68,7 @@ onBothPhones(() => {
     await expect(page.getByText('支付结果确认中')).toBeVisible()
     await expect(pay).toHaveAttribute('aria-disabled', 'true')
     const pagesBelow = platform === 'ios' ? ['ProductDetail'] : []
-    expect(await pagesOf(page)).toEqual(['Index', ...pagesBelow, 'OrderConfirmCashier'])
+    expect(await openPageNames(page)).toEqual(['Index', ...pagesBelow, 'OrderConfirmCashier'])
     await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
     await expect(page.getByText('实付金额')).toBeVisible()
   })

@@ -28,7 +28,7 @@ onBothPhones(() => {
     await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
     await pageNamed(page, 'SearchScanResult').getByText('长条紫茄子').tap()
 
-    const saved = () => phone.calls('Media.savePhoto').map(({ path }) => path)
+    const savedPhotoPaths = () => phone.calls('Media.savePhoto').map(({ path }) => path)
     const picturesSaved = platform === 'android' ? 2 : 1
     if (platform === 'android') {
       // The app has a menu of its own for pictures. An iPhone shows the system's menu instead.
@@ -36,14 +36,14 @@ onBothPhones(() => {
       await expect(picture).toHaveClass(/image--loaded/)
       // The finger that opens the menu must not turn the picture beneath it.
       const finger = await page.context().newCDPSession(page)
-      const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
         finger.send('Input.dispatchTouchEvent', { type, touchPoints })
-      await touch('touchStart', { x: 300, y: 200 })
+      await sendTouch('touchStart', { x: 300, y: 200 })
       await picture.dispatchEvent('contextmenu')
-      await touch('touchMove', { x: 100, y: 200 })
-      await touch('touchEnd')
+      await sendTouch('touchMove', { x: 100, y: 200 })
+      await sendTouch('touchEnd')
       await page.getByRole('button', { name: '保存图片' }).tap()
-      await expect.poll(saved).toHaveLength(1)
+      await expect.poll(savedPhotoPaths).toHaveLength(1)
       await expect(page.getByText('1/4')).toBeVisible()
     }
 
@@ -53,7 +53,9 @@ onBothPhones(() => {
     await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
     await page.getByRole('button', { name: '下载' }).tap()
     await expect(page.getByText('图片已保存到本地相册')).toBeVisible()
-    await expect.poll(saved).toEqual(Array(picturesSaved).fill(expect.stringMatching(/^data:image\/\w+;base64,/)))
+    await expect
+      .poll(savedPhotoPaths)
+      .toEqual(Array(picturesSaved).fill(expect.stringMatching(/^data:image\/\w+;base64,/)))
   })
 
   test('a refused position can be allowed in the phone’s settings, and a contact fills in the pickup person', async ({

@@ -1,5 +1,5 @@
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { openPage, openTab, pageNamed, pagesOf, queryOf } from '../shopper'
+import { openPage, openTab, pageNamed, openPageNames, topPageQuery } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -9,21 +9,21 @@ onBothPhones(() => {
     platform,
   }) => {
     test.skip(platform === 'ios', 'an iPhone has no back key')
-    const back = () => phone.sendEvent('App', 'backButton', { canGoBack: true })
+    const pressBackKey = () => phone.sendEvent('App', 'backButton', { canGoBack: true })
     await phone.openShop()
     await openTab(page, 'Mine')
     await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
     await page.getByRole('button', { name: '立即购买' }).tap()
     await expect(page.getByRole('dialog')).toBeVisible()
-    await back()
+    await pressBackKey()
     await expect(page.getByRole('dialog')).toBeHidden()
-    expect(await pagesOf(page)).toEqual(['Mine', 'ProductDetail'])
-    await back()
-    await expect.poll(() => pagesOf(page)).toEqual(['Mine'])
-    await back()
-    await expect.poll(() => pagesOf(page)).toEqual(['Index'])
+    expect(await openPageNames(page)).toEqual(['Mine', 'ProductDetail'])
+    await pressBackKey()
+    await expect.poll(() => openPageNames(page)).toEqual(['Mine'])
+    await pressBackKey()
+    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
     expect(phone.calls('App.exitApp')).toEqual([])
-    await back()
+    await pressBackKey()
     await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
   })
 
@@ -42,12 +42,12 @@ onBothPhones(() => {
       await expect(sheet).toBeVisible()
     }
     await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
-    expect(await queryOf(page)).toMatchObject({ mpId: String(exampleProductIds.plain) })
+    expect(await topPageQuery(page)).toMatchObject({ mpId: String(exampleProductIds.plain) })
 
     await phone.openLink('varnel://name=Hermes&hermesId=5')
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
   })
 
   test('a page that failed to load offline loads when the phone is connected again', async ({ page, phone }) => {

@@ -11,14 +11,15 @@ onBothPhones(() => {
     await expect(pageNamed(page, 'Cart')).toBeVisible()
 
     const readLocalStorage = () => page.evaluate(() => ({ ...localStorage }))
-    const ofPhone = async () => JSON.stringify([await readLocalStorage(), [...phone.preferences], phone.cookies()])
+    const readAllStorages = async () =>
+      JSON.stringify([await readLocalStorage(), [...phone.preferences], phone.cookies()])
     const { ut, JSESSIONID: session } = await readLocalStorage()
     const secrets = [ut, session].map((entry) => JSON.parse(entry).data)
-    expect(await ofPhone()).toContain(secrets[1])
+    expect(await readAllStorages()).toContain(secrets[1])
 
     await openPage(page, 'UserSetting')
     await page.getByRole('button', { name: '退出登录' }).tap()
     await expect(pageNamed(page, 'Mine')).toBeVisible()
-    await expect.poll(ofPhone).not.toMatch(new RegExp(['13800000000', '天平路', ...secrets].join('|')))
+    await expect.poll(readAllStorages).not.toMatch(new RegExp(['13800000000', '天平路', ...secrets].join('|')))
   })
 })

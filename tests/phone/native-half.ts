@@ -17,14 +17,14 @@ const models = {
   ios: { platform: 'ios', osVersion: '18.5', manufacturer: 'Apple', model: 'iPhone17,3' },
 }
 
-const failure = (message: string, code?: string) => Object.assign(new Error(message), { code })
+const makeError = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
 /**
  * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
  * get their response from `responses`, or else an empty one. Calls about permissions get the state of the permissions. A
  * call fails if the phone's plugins don't have its method.
  */
-export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
+export function createNativeSide(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()
   const refused = new Set<string>()
   const faults: string[] = []
@@ -39,14 +39,16 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
   /** Granted permissions, by their Android names. None is granted before the app has asked. */
   const granted = new Set<string>()
 
-  function stateOfPermissions(plugin: string) {
-    const stateOf = (names: string[]) =>
+  function permissionStatesOf(plugin: string) {
+    const permissionStateOf = (names: string[]) =>
       names.every((name) => granted.has(name))
         ? 'granted'
         : names.some((name) => refused.has(name))
           ? 'denied'
           : 'prompt'
-    return Object.fromEntries(Object.entries(permissionsOf(plugin)).map(([name, own]) => [name, stateOf(own)]))
+    return Object.fromEntries(
+      Object.entries(permissionsOf(plugin)).map(([name, permissions]) => [name, permissionStateOf(permissions)]),
+    )
   }
 
   /**
@@ -55,19 +57,19 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
    */
   function askOwner(plugin: string, names = Object.keys(permissionsOf(plugin))) {
     const wanted = names.flatMap((name) => permissionsOf(plugin)[name])
-    const known = readPermissions(androidVersion)
-    const missing = wanted.filter((name) => !known.has(name))
+    const declared = readPermissions(androidVersion)
+    const missing = wanted.filter((name) => !declared.has(name))
     if (platform === 'android' && missing.length) {
       const message = `Missing the following permissions in AndroidManifest.xml: ${missing.join(', ')}`
       faults.push(`${plugin}: ${message}`)
-      throw failure(message)
+      throw makeError(message)
     }
     for (const name of wanted) if (!refused.has(name)) granted.add(name)
     return wanted.every((name) => granted.has(name))
   }
 
   /** Grants all refused permissions, as the owner can in the phone's settings. */
-  function allowAll() {
+  function grantRefusedPermissions() {
     for (const name of refused) granted.add(name)
     refused.clear()
   }
@@ -87,11 +89,11 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     'CapacitorCookies.clearAllCookies': web.clearCookies,
     'Geolocation.getCurrentPosition'() {
       if (!askOwner('Geolocation', ['location']))
-        throw failure('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
+        throw makeError('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
       return { coords: { latitude: 31.2304, longitude: 121.4737, accuracy: 12 } }
     },
     'Contacts.pickContact'() {
-      if (!askOwner('Contacts')) throw failure('Permission is required to access contacts.')
+      if (!askOwner('Contacts')) throw makeError('Permission is required to access contacts.')
       return { contact: { name: { display: '李雷' }, phones: [{ number: '139 1234 5678' }] } }
     },
     'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '6901234567892', format: 5 },
@@ -99,31 +101,33 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     'Media.getAlbums': () => ({ albums }),
     'Media.createAlbum': ({ name }) => void albums.push({ name, identifier: `/media/${name}` }),
     'Media.savePhoto'({ albumIdentifier }) {
-      const isKnown = albums.some(({ identifier }) => identifier === albumIdentifier)
-      if (platform === 'android' && !isKnown) throw failure('Album identifier does not exist, use getAlbums() to get')
+      const albumExists = albums.some(({ identifier }) => identifier === albumIdentifier)
+      if (platform === 'android' && !albumExists)
+        throw makeError('Album identifier does not exist, use getAlbums() to get')
     },
   }
 
-  const isKnown = ({ pluginId, methodName }: Call) =>
+  const hasMethod = ({ pluginId, methodName }: Call) =>
     plugins.some(({ name, methods }) => name === pluginId && methods.some(({ name }) => name === methodName))
 
-  async function work(call: Call): Promise<unknown> {
+  async function handleCall(call: Call): Promise<unknown> {
     const { pluginId, methodName, options } = call
-    if (!isKnown(call)) throw failure(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
+    if (!hasMethod(call))
+      throw makeError(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
     const response = responses[`${pluginId}.${methodName}`]
     if (response) return typeof response === 'function' ? response(options) : response
     if (methodName === 'requestPermissions') askOwner(pluginId, options.permissions)
-    return /^(check|request)Permissions$/.test(methodName) && stateOfPermissions(pluginId)
+    return /^(check|request)Permissions$/.test(methodName) && permissionStatesOf(pluginId)
   }
 
   async function respondToCall(call: Call) {
     try {
-      return { success: true, data: (await work(call)) || {} }
+      return { success: true, data: (await handleCall(call)) || {} }
     } catch (error) {
-      const { message, code } = error as ReturnType<typeof failure>
+      const { message, code } = error as ReturnType<typeof makeError>
       return { success: false, error: { message, code } }
     }
   }
 
-  return { responses, preferences, refused, allowAll, faults, respondToCall }
+  return { responses, preferences, refused, grantRefusedPermissions, faults, respondToCall }
 }

@@ -10,7 +10,7 @@ export interface NativePlugin {
   permissions: Record<string, string[]>
 }
 
-const inherited: NativePlugin['methods'] = [
+const inheritedMethods: NativePlugin['methods'] = [
   { name: 'addListener' },
   { name: 'removeListener' },
   { name: 'removeAllListeners', rtype: 'promise' },
@@ -43,7 +43,7 @@ function readAndroidPlugin(source: string): NativePlugin | undefined {
   const [, settings = '', name] =
     /^@CapacitorPlugin\s*(\((?:[^()]|\([^()]*\))*\))?[^{]*?class\s+(\w+)/m.exec(source) ?? []
   if (!name) return
-  const constant = (word: string) => new RegExp(`\\b${word}\\b[^"\\n]*= "(\\w+)"`).exec(source)?.[1] ?? word
+  const valueOfConstant = (word: string) => new RegExp(`\\b${word}\\b[^"\\n]*= "(\\w+)"`).exec(source)?.[1] ?? word
   const permissions = [...settings.matchAll(/Permission\(\s*strings = [[{]([^\]}]*)[\]}],\s*alias = "?([\w.]+)/g)]
   return {
     name: /[(\s]name = "(\w+)"/.exec(settings)?.[1] ?? name,
@@ -52,7 +52,7 @@ function readAndroidPlugin(source: string): NativePlugin | undefined {
     ),
     permissions: Object.fromEntries(
       permissions.map(([, names, alias]) => [
-        constant(alias.split('.').at(-1)!),
+        valueOfConstant(alias.split('.').at(-1)!),
         [...names.matchAll(/permission\.(\w+)/g)].map(([, name]) => name),
       ]),
     ),
@@ -70,14 +70,14 @@ function readApplePlugin(source: string): NativePlugin | undefined {
   return { name, methods, permissions: {} }
 }
 
-const known: Partial<Record<Platform, NativePlugin[]>> = {}
+const pluginsByPlatform: Partial<Record<Platform, NativePlugin[]>> = {}
 
 /** Returns the plugins that the app can call on a phone, as found in their source code. */
 export const readPlugins = (platform: Platform): NativePlugin[] =>
-  (known[platform] ??= readSources(platform).flatMap((source) => {
+  (pluginsByPlatform[platform] ??= readSources(platform).flatMap((source) => {
     const plugin = platform === 'ios' ? readApplePlugin(source) : readAndroidPlugin(source)
     if (!plugin) return []
-    const methods = new Map([...inherited, ...plugin.methods].map((method) => [method.name, method]))
+    const methods = new Map([...inheritedMethods, ...plugin.methods].map((method) => [method.name, method]))
     return { ...plugin, methods: [...methods.values()] }
   }))
 
@@ -87,14 +87,14 @@ export const readPlugins = (platform: Platform): NativePlugin[] =>
  */
 export function readPermissions(androidVersion: number): Set<string> {
   const manifests = nativeFolders('android').map((folder) => `${folder}/src/main/AndroidManifest.xml`)
-  const brought = manifests
+  const declaredPermissions = manifests
     .filter(existsSync)
     .flatMap((file) => [
       ...readFileSync(file, 'utf8').matchAll(
         /<uses-permission android:name="android\.permission\.(\w+)"(?: android:maxSdkVersion="(\d+)")?/g,
       ),
     ])
-  const lastVersions = new Map(brought.map(([, name, version]) => [name, Number(version ?? Infinity)]))
+  const lastVersions = new Map(declaredPermissions.map(([, name, version]) => [name, Number(version ?? Infinity)]))
   for (const { name, maxSdkVersion = Infinity } of androidPermissions) lastVersions.set(name, maxSdkVersion)
   for (const name of refusedPermissions) lastVersions.delete(name)
   return new Set([...lastVersions.keys()].filter((name) => lastVersions.get(name)! >= androidVersion))

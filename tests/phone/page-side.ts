@@ -1,6 +1,6 @@
 import type { NativePlugin, Platform } from './native-sources'
 
-// The functions in this file run in the page: `connectToPhone` before Capacitor's bridge loads, `announce` after it. Neither
+// The functions in this file run in the page: `connectToPhone` before Capacitor's bridge loads, `announcePlugins` after it. Neither
 // function can use anything that is defined outside of it.
 
 /** Passes the app's calls on to the simulated phone, and the responses back to the app. */
@@ -12,7 +12,7 @@ export function connectToPhone(platform: Platform) {
     if (!methodName || pluginId === 'Console') return
     if (methodName === 'addListener') return void listeners.push(call)
     if (methodName === 'removeListener') {
-      const index = listeners.findIndex((known) => known.callbackId === options.callbackId)
+      const index = listeners.findIndex((listener) => listener.callbackId === options.callbackId)
       return void (index < 0 || listeners.splice(index, 1))
     }
     page.Capacitor.fromNative({ callbackId, pluginId, methodName, ...(await page.askPhone(call)) })
@@ -21,9 +21,12 @@ export function connectToPhone(platform: Platform) {
   else page.androidBridge = { postMessage: (text: string) => handleCall(JSON.parse(text)) }
   page.Capacitor = { DEBUG: false, isLoggingEnabled: false, Plugins: {} }
   page.tellApp = (plugin: string, event: string, data: object) => {
-    const heard = listeners.filter(({ pluginId, options }) => pluginId === plugin && options.eventName === event)
-    for (const { callbackId } of heard) page.Capacitor.fromNative({ callbackId, success: true, save: true, data })
-    return heard.length > 0
+    const matchingListeners = listeners.filter(
+      ({ pluginId, options }) => pluginId === plugin && options.eventName === event,
+    )
+    for (const { callbackId } of matchingListeners)
+      page.Capacitor.fromNative({ callbackId, success: true, save: true, data })
+    return matchingListeners.length > 0
   }
 }
 
@@ -31,15 +34,15 @@ export function connectToPhone(platform: Platform) {
  * Tells the page which plugins and methods the phone has. Calls of other methods are recorded as faults, since most
  * callers in the app ignore such errors.
  */
-export function announce(plugins: NativePlugin[]) {
+export function announcePlugins(plugins: NativePlugin[]) {
   const page = window as any
   const { Capacitor } = page
   let Exception = Capacitor.Exception
   Object.defineProperty(Capacitor, 'Exception', {
     get: () => Exception,
-    set(own) {
-      Exception = own
-      Object.defineProperty(own.prototype, 'code', {
+    set(exceptionClass) {
+      Exception = exceptionClass
+      Object.defineProperty(exceptionClass.prototype, 'code', {
         set(this: Error, value) {
           if (value === 'UNIMPLEMENTED') page.noteFault(this.message)
           if (value) Object.defineProperty(this, 'code', { value })

@@ -1,9 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { linkSchemes } from '../../scripts/link-schemes.mjs'
 import { expect, test as shopper } from '../shopper'
-import { createNativeHalf, type NativeResponse, type Call } from './native-half'
+import { createNativeSide, type NativeResponse, type Call } from './native-half'
 import { readPlugins, type Platform } from './native-sources'
-import { announce, connectToPhone } from './page-side'
+import { announcePlugins, connectToPhone } from './page-side'
 import { createWebRequests } from './web-requests'
 
 export { expect }
@@ -13,7 +13,7 @@ const origin = 'https://localhost'
 const bridge = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
 /** Plugins that only the retailer can add. The app works without them. */
-const retailersParts = /^"(OutsideApps|CarrierLogin)/
+const retailerPluginErrors = /^"(OutsideApps|CarrierLogin)/
 
 interface Phone {
   /** Opens the app. If it is already open, it is closed first. */
@@ -46,7 +46,7 @@ interface Phone {
   /**
    * Runs an action that makes the app open another app, which then covers it. Returns the link that the other app gets.
    */
-  leave(action: () => Promise<unknown>): Promise<string>
+  openOtherApp(action: () => Promise<unknown>): Promise<string>
 }
 
 /**
@@ -60,7 +60,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   phone: async ({ context, page, platform, baseURL, story }, use) => {
     const plugins = readPlugins(platform)
     const web = createWebRequests(platform, Number(new URL(baseURL!).port), story)
-    const { responses, preferences, refused, allowAll, faults, respondToCall } = createNativeHalf(
+    const { responses, preferences, refused, grantRefusedPermissions, faults, respondToCall } = createNativeSide(
       platform,
       plugins,
       web,
@@ -69,7 +69,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
 
     page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
     page.on('pageerror', ({ message }) => faults.push(message))
-    await context.exposeFunction('noteFault', (text: string) => retailersParts.test(text) || faults.push(text))
+    await context.exposeFunction('noteFault', (text: string) => retailerPluginErrors.test(text) || faults.push(text))
     await context.exposeFunction('askPhone', (call: Call) => {
       calls.push({ name: `${call.pluginId}.${call.methodName}`, options: call.options })
       return respondToCall(call)
@@ -77,14 +77,14 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
     await context.addInitScript(`if (location.origin === '${origin}' && window === top) {
       (${connectToPhone})('${platform}')
       ${bridge}
-      ;(${announce})(${JSON.stringify(plugins)})
+      ;(${announcePlugins})(${JSON.stringify(plugins)})
     }`)
     await context.route(`${origin}/**`, (route) => {
       const file = `dist-phone${new URL(route.request().url()).pathname.replace(/\/$/, '/index.html')}`
       return existsSync(file) ? route.fulfill({ path: file }) : route.fulfill({ status: 404 })
     })
 
-    async function open(address: string) {
+    async function openUrl(address: string) {
       await page.goto('about:blank')
       await page.goto(address)
     }
@@ -95,7 +95,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
         [plugin, event, data],
       ))
 
-    const show = (isShown: boolean) =>
+    const setVisibility = (isShown: boolean) =>
       page.evaluate(
         (value) => {
           Object.defineProperty(document, 'visibilityState', { value, configurable: true })
@@ -105,14 +105,14 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       )
 
     responses['NativeSettings.open'] = () => {
-      allowAll()
-      void show(false).then(() => show(true))
+      grantRefusedPermissions()
+      void setVisibility(false).then(() => setVisibility(true))
     }
 
     await use({
-      start: () => open(origin),
+      start: () => openUrl(origin),
       async openShop() {
-        await open(`${origin}/#/index`)
+        await openUrl(`${origin}/#/index`)
         if (platform === 'android') await page.getByRole('button', { name: '同意并继续' }).tap()
         await page.locator('.plat-index').waitFor()
       },
@@ -126,14 +126,14 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
         const scheme = url.split(':')[0]
         if (!linkSchemes[platform].includes(scheme)) faults.push(`No app opens ${scheme}://`)
         await sendEvent('App', 'appUrlOpen', { url })
-        await show(true)
+        await setVisibility(true)
       },
-      async leave(action) {
+      async openOtherApp(action) {
         const [link] = await Promise.all([
           page.waitForRequest((request) => !/^(https?|data|blob):/.test(request.url())),
           action(),
         ])
-        await show(false)
+        await setVisibility(false)
         return link.url()
       },
     })

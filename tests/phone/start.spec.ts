@@ -1,5 +1,5 @@
 import { floor } from '../../scripts/floor.mjs'
-import { pageNamed, stopTime } from '../shopper'
+import { pageNamed, stopClock } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -8,7 +8,7 @@ onBothPhones(() => {
     phone,
     platform,
   }) => {
-    const { tapWhenSeen } = await stopTime(page)
+    const { tapWhenSeen } = await stopClock(page)
     await phone.start()
     if (platform === 'android') await tapWhenSeen(page.getByRole('button', { name: '同意并继续' }))
     await tapWhenSeen(page.getByText('跳过'))

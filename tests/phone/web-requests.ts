@@ -35,12 +35,14 @@ const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
  */
 function sendRequest(address: URL, options: RequestOptions, body?: string | Buffer): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
-    const call = request(address, options, resolve)
-    call.on('timeout', () => call.destroy(new Error('timeout')))
-    call.on('error', (error: NodeJS.ErrnoException) =>
-      call.reusedSocket && error.code === 'ECONNRESET' ? resolve(sendRequest(address, options, body)) : reject(error),
+    const clientRequest = request(address, options, resolve)
+    clientRequest.on('timeout', () => clientRequest.destroy(new Error('timeout')))
+    clientRequest.on('error', (error: NodeJS.ErrnoException) =>
+      clientRequest.reusedSocket && error.code === 'ECONNRESET'
+        ? resolve(sendRequest(address, options, body))
+        : reject(error),
     )
-    call.end(body)
+    clientRequest.end(body)
   })
 }
 
@@ -57,17 +59,17 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
   function storeCookie(address: URL, text: string) {
     const [, name, value] = /^\s*([^=]+)=([^;]*)/.exec(text)!
     const url = new URL(/;\s*path=([^;]*)/i.exec(text)?.[1] || '/', address)
-    cookies = cookies.filter((known) => known.name !== name || known.url.href !== url.href)
+    cookies = cookies.filter((existing) => existing.name !== name || existing.url.href !== url.href)
     if (value) cookies.push({ url, name, value })
   }
 
   /**
    * Returns the cookies for a request. Android adds its own cookies to the app's header, an iPhone replaces the header.
    */
-  function cookieHeader(address: URL, own?: string) {
+  function cookieHeader(address: URL, ownCookies?: string) {
     const storedCookies = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
     if (isApple && storedCookies.length) return storedCookies.join('; ')
-    return [own, ...storedCookies].filter(Boolean).join('; ')
+    return [ownCookies, ...storedCookies].filter(Boolean).join('; ')
   }
 
   async function send({ url, method = 'GET', headers = {}, readTimeout, ...call }: WebRequest) {

@@ -22,9 +22,9 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   const amount = total.exec(await popup.innerText())![1]
 
   await popup.getByRole('button', { name: '立即购买' }).tap()
-  const handedOver = () => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
-  await expect.poll(handedOver).toMatchObject({ businessType: 10, mpList: [{ num: 1 }] })
-  const [{ children = [] }] = (await handedOver())?.mpList ?? []
+  const readCheckoutParams = () => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
+  await expect.poll(readCheckoutParams).toMatchObject({ businessType: 10, mpList: [{ num: 1 }] })
+  const [{ children = [] }] = (await readCheckoutParams())?.mpList ?? []
   expect(children.map(({ num }) => num)).toEqual([2, 1])
 
   await page.goBack()

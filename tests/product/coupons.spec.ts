@@ -2,24 +2,24 @@ import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import { productByName } from '../../sandbox/world'
 import {
-  broken,
+  failedResponse,
   expect,
   recordToasts,
   openHome,
   openPage,
   openTab,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   test,
 } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
 /** Records all toasts from now on. Returns a function that returns their texts as a list. */
-async function toastsOf(page: Page) {
-  const read = await recordToasts(page)
-  return async () => (await read()).split(',').flatMap((text) => text.trim() || [])
+async function recordToastList(page: Page) {
+  const toasts = await recordToasts(page)
+  return async () => (await toasts()).split(',').flatMap((text) => text.trim() || [])
 }
 
 async function openOffers(page: Page) {
@@ -36,7 +36,7 @@ test('a coupon can be received on a product’s page, and leads to the goods for
 }) => {
   await sandbox.logIn(page)
   const { onOffer, held } = await openOffers(page)
-  const toasts = await toastsOf(page)
+  const toasts = await recordToastList(page)
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
   const mine = held.filter({ hasText: '新人见面礼' })
   await expect(mine).toBeVisible()
@@ -44,8 +44,8 @@ test('a coupon can be received on a product’s page, and leads to the goods for
   await expect(onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即使用' })).toBeVisible()
 
   await mine.getByRole('button', { name: '可用商品' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('Hermes')
-  expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
+  await expect.poll(() => openPageNames(page)).toContain('Hermes')
+  expect(await topPageQuery(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
 test('the sheet with a product’s offers shows the service’s message if the coupons fail to load', async ({
@@ -55,7 +55,7 @@ test('the sheet with a product’s offers shows the service’s message if the c
   const path = '/hermes-web/frontapi/productdetail/coupon/get'
   await sandbox.planResponse({ path, reply: { code: '1', message: '优惠券服务繁忙' } })
   await openHome(page)
-  const toasts = await toastsOf(page)
+  const toasts = await recordToastList(page)
   const { offers } = await openOffers(page)
   await expect(offers).toBeVisible()
   await expect.poll(toasts).toEqual(['优惠券服务繁忙'])
@@ -70,7 +70,7 @@ test('a guest has to log in to receive a coupon, and a step back leads to the pr
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   await page.goBack()
   await expect(onOffer.first()).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail'])
   expect(await sandbox.requests(receiving)).toEqual([])
 })
 
@@ -93,7 +93,7 @@ test('receiving a coupon lowers the price everywhere on the product page at once
 
   // The new price is also shown if the details of its calculation are refused.
   finalPrice = 60
-  await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: broken }))
+  await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: failedResponse }))
   await page.goBack()
   await priceTexts[1].tap()
   for (const place of priceTexts.slice(0, 2)) await expect(place).toContainText('60')
@@ -108,29 +108,29 @@ test('cart and checkout have the price promised on the product page, since its f
   await sandbox.logIn(page, { hasAddresses: true })
   const detail = pageNamed(page, 'ProductDetail')
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
-  async function order(name: string, button: string) {
+  async function pressAndReturnPrice(name: string, button: string) {
     await openPage(page, 'ProductDetail', { mpId: productByName(name).id })
     const row = detail.getByRole('button', { name: '优惠' })
     await expect(detail.getByRole('button', { name: '领券' })).toBeVisible()
-    const promised = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')
+    const promisedPrice = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')
     await detail.locator('.goods-action').getByRole('button', { name: button }).tap()
     await sheet.getByRole('button', { name: button }).tap()
     await expect(sheet).toBeHidden()
-    return promised
+    return promisedPrice
   }
 
-  const price = await order('主动降噪耳机', '加入购物车')
+  const price = await pressAndReturnPrice('主动降噪耳机', '加入购物车')
   await openTab(page, 'Cart')
   await expect(page.locator('.cart-line')).toContainText(`预估到手价 ¥${price}`)
 
-  const sum = await order('麦饭石不粘平底锅', '立即购买')
+  const sum = await pressAndReturnPrice('麦饭石不粘平底锅', '立即购买')
   await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText(`¥${sum}`)
 })
 
 test('a coupon with a random amount shows the amount, which no toast covers', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
-  const toasts = await toastsOf(page)
+  const toasts = await recordToastList(page)
   await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
   await expect(page.getByText('该优惠券已放入卡包')).toBeVisible()
   expect(await toasts()).toEqual([]) // a toast would cover the amount
@@ -156,7 +156,7 @@ test('a double tap exchanges points for a coupon once, and a message says when t
 }) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
-  const toasts = await toastsOf(page)
+  const toasts = await recordToastList(page)
   const exchange = onOffer.filter({ hasText: '积分兑换券' }).getByRole('button', { name: '兑换' })
   await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 0, canReceive: 1 } } })
   await exchange.dblclick()

@@ -2,28 +2,28 @@ import type { Locator, Page } from '@playwright/test'
 import { productByName } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import {
-  broken,
+  failedResponse,
   drag,
   expect,
   holdRequests,
-  layOutProduct,
+  setProductBlocks,
   recordToasts,
   openPage,
   pageNamed,
-  tapBefore,
+  tapBeforeResponse,
   postToServer,
   test,
 } from '../shopper'
 
 /** Id of 印花纯棉T恤, which comes in several colours, cuts and sizes. */
 const shirt = 1501020300
-const open = (page: Page, mpId = shirt) => page.goto(`/#/product/detail?mpId=${mpId}`)
+const openProduct = (page: Page, mpId = shirt) => page.goto(`/#/product/detail?mpId=${mpId}`)
 const calls = {
   product: '/back-product-web2/frontapi/product/get',
   belt: '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
   favorite: '/crm-web/frontapi/member/favorite/product/get',
 }
-const seckill = (endTime: number) => ({
+const makeSeckillResponse = (endTime: number) => ({
   code: '0',
   data: { hermesId: 7, singleHermesType: 1500, hermesPrice: 1.11, productSalePrice: 99, startTime: 0, endTime },
 })
@@ -31,11 +31,11 @@ const seckill = (endTime: number) => ({
 const scrollTop = (productPage: Locator) =>
   productPage.locator('.page__scroller').evaluate((scroller) => Math.round(scroller.scrollTop))
 
-const topOf = (productPage: Locator, section: string) =>
+const sectionTopOf = (productPage: Locator, section: string) =>
   productPage.locator(`[data-section=${section}]`).evaluate((element) => element.getBoundingClientRect().top)
 
 test('two product pages on top of each other keep separate scroll positions', async ({ page }) => {
-  await open(page)
+  await openProduct(page)
   const [first, second] = [0, 1].map((index) => page.locator('[data-page=ProductDetail]').nth(index))
   await first.locator('[data-section=goods-recommend-details]').scrollIntoViewIfNeeded()
   const goods = first.locator('[data-section=goods-recommend-details] img').first()
@@ -56,7 +56,7 @@ test('two product pages on top of each other keep separate scroll positions', as
   expect(await scrollTop(first)).toBe(left)
   const similar = first.getByRole('tab', { name: '相似商品' })
   await similar.tap()
-  await expect.poll(() => topOf(first, 'goods-recommend-details')).toBeLessThan(60)
+  await expect.poll(() => sectionTopOf(first, 'goods-recommend-details')).toBeLessThan(60)
   await expect(similar).toHaveAttribute('aria-selected', 'true')
   await first.getByRole('tab', { name: '评价' }).tap()
   await expect(first.getByRole('button', { name: /^商品评价/ })).toBeInViewport()
@@ -70,7 +70,7 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
   const live = { progress: { liveId: 1 }, progressProducts: [{ pictureUrl: '', price: 9 }] }
   await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
   const card = page.getByRole('button', { name: /店铺直播/ })
-  await open(page)
+  await openProduct(page)
   const readCardTop = async () => (await card.boundingBox())?.y
   await expect.poll(readCardTop).toBeGreaterThan(0.75 * page.viewportSize()!.height)
   const foot = await readCardTop()
@@ -92,8 +92,8 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
 })
 
 test('invisible buttons for screen readers don’t push the floating share button away', async ({ page, sandbox }) => {
-  await layOutProduct(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
-  await open(page)
+  await setProductBlocks(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
+  await openProduct(page)
   const floating = page.getByRole('button', { name: '分享赚' })
   const unseen = page.locator('.for-keys').nth(3) // button for keyboards, beside the goods further down
   await unseen.evaluate((button) => button.scrollIntoView({ block: 'end' }))
@@ -114,7 +114,7 @@ test('invisible buttons for screen readers don’t push the floating share butto
 
 test('the floating share button doesn’t cover a promotion’s countdown', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 664 })
-  await open(page, exampleProductIds.deposit)
+  await openProduct(page, exampleProductIds.deposit)
   const [clock, earn] = [page.locator('.band__clock'), page.getByRole('button', { name: '分享赚' })]
   await expect(earn).toBeVisible()
   const isBeside = async () => {
@@ -127,12 +127,12 @@ test('the floating share button doesn’t cover a promotion’s countdown', asyn
 })
 
 test('late responses for an earlier variant don’t change the chosen one', async ({ page, sandbox }) => {
-  const late: (() => Promise<void>)[] = []
-  const holdFirst = (path: string, reply: object) =>
-    page.route(`**${path}*`, (route) => void late.push(() => route.fulfill({ json: reply })), { times: 1 })
-  await holdFirst(calls.belt, seckill((await sandbox.now()) + 3_600_000))
-  await holdFirst(calls.favorite, { code: '0', data: { isFavorite: 1 } })
-  await open(page)
+  const heldResponses: (() => Promise<void>)[] = []
+  const holdFirstResponse = (path: string, reply: object) =>
+    page.route(`**${path}*`, (route) => void heldResponses.push(() => route.fulfill({ json: reply })), { times: 1 })
+  await holdFirstResponse(calls.belt, makeSeckillResponse((await sandbox.now()) + 3_600_000))
+  await holdFirstResponse(calls.favorite, { code: '0', data: { isFavorite: 1 } })
+  await openProduct(page)
   const chosen = page.getByRole('button', { name: /^已选/ })
   await chosen.tap()
   const sizes = page.getByRole('dialog', { name: '选择商品规格' }).getByRole('group', { name: '尺码' })
@@ -140,8 +140,8 @@ test('late responses for an earlier variant don’t change the chosen one', asyn
   await page.goBack()
   await expect(chosen).toContainText(', L')
 
-  expect(late).toHaveLength(2)
-  for (const respond of late) await respond()
+  expect(heldResponses).toHaveLength(2)
+  for (const respond of heldResponses) await respond()
   await page.waitForTimeout(500)
   await expect(chosen).toContainText(', L')
   await expect(page.locator('.band')).toHaveCount(0)
@@ -153,10 +153,10 @@ for (const minutes of [5, -5])
     const now = await sandbox.now()
     await page.clock.install({ time: now + minutes * 60_000 })
     const tenMinutes = 600_000
-    const reply = seckill(now + tenMinutes)
+    const reply = makeSeckillResponse(now + tenMinutes)
     let isOver = false
     await page.route(`**${calls.belt}*`, (route) => (isOver ? route.continue() : route.fulfill({ json: reply })))
-    await open(page)
+    await openProduct(page)
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
@@ -172,7 +172,7 @@ for (const minutes of [5, -5])
 test('a product page opens without its price, which appears as soon as it can be loaded', async ({ page }) => {
   let isDown = true
   await page.route('**/mp/pricestock/list*', (route) => (isDown ? route.abort() : route.continue()))
-  await open(page)
+  await openProduct(page)
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
   await expect(page.locator('.info-box')).toContainText('¥--')
   await expect(page.getByText('到货通知')).toHaveCount(0)
@@ -184,7 +184,7 @@ test('a product whose price names no variant can be bought after choosing one', 
   const price = { mpId: shirt, salePriceWithTax: 89 }
   await page.route('**/mp/pricestock/list*', (route) => route.fulfill({ json: { code: '0', data: [price] } }))
   await sandbox.logIn(page)
-  await open(page)
+  await openProduct(page)
   await page.getByRole('button', { name: /^已选 请选择属性/ }).tap()
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   for (const value of ['白色', '常规', 'M']) await sheet.getByRole('checkbox', { name: value, exact: true }).tap()
@@ -206,13 +206,13 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
 }) => {
   await sandbox.logIn(page)
   const respond = await holdRequests(page, '/mp/pricestock/list')
-  await open(page)
+  await openProduct(page)
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
   await expect(page.locator('.info-box')).toContainText('¥--')
   const buy = page.getByRole('button', { name: '立即购买' })
   await expect(buy).toBeDisabled()
   const request = page.waitForRequest('**/favorite/product/add')
-  await tapBefore(respond, page.getByRole('button', { name: '收藏', exact: true }))
+  await tapBeforeResponse(respond, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
   // The variant becomes a favourite, not the whole series, and the page shows it as one.
@@ -224,11 +224,11 @@ test('a tap on the lit heart removes the favourite, even before the price has lo
   await sandbox.logIn(page)
   await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
   await holdRequests(page, '/mp/pricestock/list')
-  await open(page)
+  await openProduct(page)
   const toasts = await recordToasts(page)
-  const left = page.waitForRequest('**/favorite/product/delete')
+  const request = page.waitForRequest('**/favorite/product/delete')
   await page.getByRole('button', { name: '已收藏' }).tap()
-  expect((await left).postDataJSON().entityIds.map(Number)).toEqual([shirt])
+  expect((await request).postDataJSON().entityIds.map(Number)).toEqual([shirt])
   await expect.poll(toasts).toContain('取消收藏成功')
   await expect(page.getByRole('button', { name: '收藏', exact: true })).toHaveAttribute('aria-pressed', 'false')
 })
@@ -237,7 +237,7 @@ test('a product’s combos stay on the page when its price arrives late', async 
   let respond = () => {}
   const isAnswered = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
-  await open(page, productByName('麦饭石不粘平底锅').id)
+  await openProduct(page, productByName('麦饭石不粘平底锅').id)
   const combos = page.getByText('套餐(2)')
   await expect(combos).toBeVisible()
   await page.route('**/common/mp/tag/list*', () => {}) // the tags of the chosen variant never arrive
@@ -262,19 +262,19 @@ test('the variant’s offers are requested as soon as the price arrives, even if
   await page.route('**/special/info/get*', () => {}) // the first screen waits for this response
   await page.route('**/product/comment/list*', () => {}) // the second load waits for this response
   const ofVariant = page.waitForRequest(new RegExp(`${calls.belt}.*id=(?!${shirt})`))
-  await open(page)
+  await openProduct(page)
   await ofVariant
 })
 
 test('a product that failed to load can be loaded again, and a deleted one says so', async ({ page, sandbox }) => {
-  await sandbox.planResponse({ path: calls.product, times: 2, reply: broken })
-  await open(page)
+  await sandbox.planResponse({ path: calls.product, times: 2, reply: failedResponse })
+  await openProduct(page)
   await page.getByText('没有加载成功').waitFor()
   await page.getByText('重试').tap()
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
 
   await sandbox.planResponse({ path: calls.product, times: 2, reply: { code: '0', data: {} } })
-  await open(page, 404)
+  await openProduct(page, 404)
   await page.getByText('商品不存在或已下架').waitFor()
   await page.getByText('去逛逛').tap()
   await expect(pageNamed(page, 'Index')).toBeVisible()
@@ -291,7 +291,7 @@ test('a new delivery address on the product page reloads the recommended and sim
     json.data.moduleList.push({ id: 1, templateCode: 'shop-recommend' })
     await route.fulfill({ response, json })
   })
-  await open(page, 1101030400)
+  await openProduct(page, 1101030400)
   const product = pageNamed(page, 'ProductDetail')
   const countAreaRequests = async (region = '330106') =>
     (await sandbox.requests('/search/frontapi/recommend/mp/list'))
@@ -307,15 +307,15 @@ test('a new delivery address on the product page reloads the recommended and sim
   await expect.poll(() => countAreaRequests()).toEqual(['推荐', '相似商品'])
 
   // After a look at another page, the offers load again, but not the product itself.
-  const loads = async () => (await sandbox.requests(calls.product)).length
-  expect(await loads()).toBe(2)
-  const offers = async () => (await sandbox.requests(calls.belt)).length
-  const offersBefore = await offers()
+  const countProductRequests = async () => (await sandbox.requests(calls.product)).length
+  expect(await countProductRequests()).toBe(2)
+  const countOfferRequests = async () => (await sandbox.requests(calls.belt)).length
+  const offersBefore = await countOfferRequests()
   await openPage(page, 'AboutUs')
   await page.goBack()
-  await expect.poll(offers).toBeGreaterThan(offersBefore)
+  await expect.poll(countOfferRequests).toBeGreaterThan(offersBefore)
   await page.waitForTimeout(1000)
-  expect(await loads()).toBe(2)
+  expect(await countProductRequests()).toBe(2)
 })
 
 test('the product page requests reviews, store and live once when it opens and once at each return', async ({
@@ -330,8 +330,8 @@ test('the product page requests reviews, store and live once when it opens and o
     '/live-web/frontapi/productdetail/store/live/get',
   ]
   const countRequests = async () => Promise.all(others.map(async (path) => (await sandbox.requests(path)).length))
-  await sandbox.planResponse({ path: reviews, reply: broken })
-  await open(page)
+  await sandbox.planResponse({ path: reviews, reply: failedResponse })
+  await openProduct(page)
   const review = pageNamed(page, 'ProductDetail').locator('.comment-box__review').first()
   await expect(review).toBeVisible()
   expect(await countRequests()).toEqual([1, 1, 1, 1])
@@ -342,7 +342,7 @@ test('the product page requests reviews, store and live once when it opens and o
   ).toEqual([])
 
   await openPage(page, 'AboutUs')
-  await sandbox.planResponse({ path: reviews, reply: broken })
+  await sandbox.planResponse({ path: reviews, reply: failedResponse })
   await page.goBack()
   await expect.poll(countRequests).toEqual([2, 2, 2, 2])
   await expect.poll(async () => (await sandbox.requests(reviews)).length).toBe(3)
@@ -354,18 +354,18 @@ test('after a new delivery address in the checkout, the product page loads the p
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await open(page)
-  const products = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(products).toBe(2) // at the start, and once more when the page is first shown
+  await openProduct(page)
+  const countProductRequests = async () => (await sandbox.requests(calls.product)).length
+  await expect.poll(countProductRequests).toBe(2) // at the start, and once more when the page is first shown
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await sheet.getByRole('button', { name: '立即购买' }).tap()
   await pageNamed(page, 'OrderConfirm').getByText('世纪大道100号12楼').tap()
   await pageNamed(page, 'MyAddress').getByText('文二路391号西湖花园').tap()
-  const regionNow = () => page.evaluate(() => window.$utils.minCache.get('location')?.regionCode)
-  await expect.poll(regionNow).toBe('330106')
+  const readRegionCode = () => page.evaluate(() => window.$utils.minCache.get('location')?.regionCode)
+  await expect.poll(readRegionCode).toBe('330106')
 
-  const before = await products()
+  const before = await countProductRequests()
   await page.goBack()
   const paths = [
     calls.belt,
@@ -381,7 +381,7 @@ test('after a new delivery address in the checkout, the product page loads the p
   await expect(pageNamed(page, 'ProductDetail').getByText('文二路391号西湖花园')).toBeVisible()
   await page.waitForTimeout(1000)
   expect(await countAreaRequests()).toEqual([1, 1, 1, 1])
-  expect(await products()).toBe(before)
+  expect(await countProductRequests()).toBe(before)
 })
 
 test('the prices for a delivery address that was chosen offline load when the network returns', async ({
@@ -390,7 +390,7 @@ test('the prices for a delivery address that was chosen offline load when the ne
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await open(page, 1101030400)
+  await openProduct(page, 1101030400)
   await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
   const address = page.getByText('文二路391号西湖花园')
   await address.waitFor()

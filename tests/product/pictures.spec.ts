@@ -1,6 +1,6 @@
 import { productAndSkuById } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { doubleTap, drag, expect, pageNamed, test, topPage } from '../shopper'
+import { doubleTap, drag, expect, pageNamed, test, topPageName } from '../shopper'
 
 test('product pictures can be swiped on the page and on the whole screen, which a step back closes', async ({
   page,
@@ -19,7 +19,7 @@ test('product pictures can be swiped on the page and on the whole screen, which 
   await expect(screen.getByText('3/4')).toBeVisible()
   await page.goBack()
   await expect(screen).toBeHidden()
-  expect(await topPage(page)).toBe('ProductDetail')
+  expect(await topPageName(page)).toBe('ProductDetail')
 })
 
 test('the label for new goods is in the upper corner of the picture', async ({ page }) => {
@@ -30,9 +30,9 @@ test('the label for new goods is in the upper corner of the picture', async ({ p
 
 test('a product video goes on playing on the whole screen, and pauses when it is swiped away', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${exampleProductIds.film}`)
-  const film = pageNamed(page, 'ProductDetail').locator('video').first()
-  const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
-  await film.evaluate((video: HTMLVideoElement) => (video.loop = true))
+  const player = pageNamed(page, 'ProductDetail').locator('video').first()
+  const isPaused = () => player.evaluate((video: HTMLVideoElement) => video.paused)
+  await player.evaluate((video: HTMLVideoElement) => (video.loop = true))
   await page.getByRole('button', { name: '播放' }).first().tap()
   await expect.poll(isPaused).toBe(false)
   await page.getByRole('button', { name: '全屏' }).tap()
@@ -51,7 +51,7 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${exampleProductIds.threeOptions}`)
   const pictures = page.locator('.media-swiper img')
   /** Returns the address of the picture on the screen. While the pictures slide, there is none. */
-  const shown = () =>
+  const readShownPicture = () =>
     pictures.evaluateAll((all) => all.find((one) => !Math.round(one.getBoundingClientRect().x))?.getAttribute('src'))
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   for (const colour of ['白色', '绿色']) {
@@ -59,7 +59,7 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
     await sheet.getByRole('checkbox', { name: colour, exact: true }).tap()
     await page.goBack()
     await expect(sheet).toBeHidden()
-    await expect.poll(shown).toContain(`${skus.find(({ values }) => values[0] === colour)!.picture}?`)
+    await expect.poll(readShownPicture).toContain(`${skus.find(({ values }) => values[0] === colour)!.picture}?`)
   }
 })
 
@@ -76,16 +76,16 @@ test('a double tap enlarges a long picture to the width of the screen, and it ca
   await page.goto(`/#/product/comment-list?mpId=${exampleProductIds.reviews12}`)
   await page.getByRole('button', { name: '查看大图' }).first().tap()
   const picture = page.getByRole('dialog', { name: '预览' }).locator('img').first()
-  const shown = async () => {
+  const measureShownPicture = async () => {
     const box = (await picture.boundingBox())!
     return { width: Math.round((box.height * width) / height), middle: Math.round(box.x + box.width / 2) }
   }
-  await expect.poll(shown).toEqual({ width: 35, middle: 195 })
+  await expect.poll(measureShownPicture).toEqual({ width: 35, middle: 195 })
   await page.waitForTimeout(300) // until the picture has stopped moving
   await doubleTap(page, picture)
-  await expect.poll(shown).toEqual({ width: 390, middle: 195 })
+  await expect.poll(measureShownPicture).toEqual({ width: 390, middle: 195 })
   await drag(page, [300, 400], [100, 300])
-  await expect.poll(shown).toEqual({ width: 390, middle: 195 })
+  await expect.poll(measureShownPicture).toEqual({ width: 390, middle: 195 })
   await doubleTap(page, picture)
-  await expect.poll(shown).toEqual({ width: 35, middle: 195 })
+  await expect.poll(measureShownPicture).toEqual({ width: 35, middle: 195 })
 })

@@ -1,19 +1,19 @@
 import type { Page } from '@playwright/test'
 import { productByName } from '../../sandbox/world/goods/goods'
-import { getFromServer, broken, expect, openPage, pageNamed, postToServer, test } from '../shopper'
+import { getFromServer, failedResponse, expect, openPage, pageNamed, postToServer, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const saleArea = '/back-product-web/frontapi/product/salearea/get'
 const isUnsold = { code: '0', data: { canAreaNotSale: true } }
 
-const shirt = async () => [{ mpId: 1501020300, hermesId: '' }]
-const offers = (path: string) => (page: Page) => getFromServer(page, `/hermes-web/frontapi/${path}/mp/list`)
+const loadShirt = async () => [{ mpId: 1501020300, hermesId: '' }]
+const loadPromotion = (path: string) => (page: Page) => getFromServer(page, `/hermes-web/frontapi/${path}/mp/list`)
 
 for (const [name, path, goods] of [
-  ['a product', 'product/detail', shirt],
-  ['a trial', 'product/trial', offers('trial')],
-  ['a bargain', 'hermes/bargain-detail', offers('bargain')],
+  ['a product', 'product/detail', loadShirt],
+  ['a trial', 'product/trial', loadPromotion('trial')],
+  ['a bargain', 'hermes/bargain-detail', loadPromotion('bargain')],
 ] as const)
   test(`price and sale area of ${name} are requested again if they are refused for a new delivery address`, async ({
     page,
@@ -42,8 +42,9 @@ for (const [name, path, goods] of [
       }
       window.$utils.minCache.set('location', place)
     })
-    await sandbox.planResponse({ path: prices, query: { ...hangzhou, ids: String(mpId) }, reply: broken })
-    for (const reply of [broken, isUnsold]) await sandbox.planResponse({ path: saleArea, query: hangzhou, reply })
+    await sandbox.planResponse({ path: prices, query: { ...hangzhou, ids: String(mpId) }, reply: failedResponse })
+    for (const reply of [failedResponse, isUnsold])
+      await sandbox.planResponse({ path: saleArea, query: hangzhou, reply })
     await page.goBack()
     await expect(page.getByText('777.00').first()).toBeVisible()
     await expect(page.getByText(/该商品在.*不支持/).first()).toBeVisible()
@@ -51,7 +52,7 @@ for (const [name, path, goods] of [
 
 for (const [name, reply] of [
   ['has no price for it', { code: '0', data: [] }],
-  ['doesn’t tell one', broken],
+  ['doesn’t tell one', failedResponse],
 ] as const)
   test(`goods don’t keep the price of the last region if the new region ${name}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
@@ -80,7 +81,7 @@ for (const [name, reply] of [
   })
 
 test('a product page requests the pickup station again if it is refused', async ({ page, sandbox }) => {
-  await sandbox.planResponse({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: failedResponse })
   await sandbox.logIn(page)
   const potatoes = productByName('云南红皮黄心土豆').id
   await page.goto(`/#/product/detail?mpId=${potatoes}&hermesId=2900005&hermesType=2900&hermesSubType=2901`)
@@ -98,13 +99,13 @@ test('the sale area of a delivery address is checked again when the map has foun
   await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
   await page.route(/geocoder/, (route) => released.then(() => route.continue()))
   await page.getByText('文二路391号西湖花园').tap()
-  const points = async () =>
+  const readSentCoordinates = async () =>
     (await sandbox.requests(saleArea))
       .filter(({ query }) => query.areaCode === hangzhou.areaCode)
       .map(({ query }) => 'latitude' in query)
-  await expect.poll(points).toEqual([false])
+  await expect.poll(readSentCoordinates).toEqual([false])
   respond()
-  await expect.poll(points).toEqual([false, true])
+  await expect.poll(readSentCoordinates).toEqual([false, true])
 })
 
 test('a late response for an earlier delivery address doesn’t change the product page', async ({ page, sandbox }) => {
@@ -122,9 +123,9 @@ test('a late response for an earlier delivery address doesn’t change the produ
     await page.getByText(address).last().tap()
     await expect(product.getByRole('button', { name: new RegExp(`^送至.*${address}`) })).toBeVisible()
   }
-  const late = page.waitForResponse(/release\/get.*type=24.*cityCode=330100/)
+  const response = page.waitForResponse(/release\/get.*type=24.*cityCode=330100/)
   respond()
-  await (await late).finished()
+  await (await response).finished()
   await page.waitForTimeout(300)
   await expect(product.getByRole('tab', { name: '评价' })).toBeVisible()
 })

@@ -11,8 +11,8 @@ test('each filter of the reviews shows how many there are, for all variants and 
   await expect(block).toContainText(/\d/)
   const total = Number(/\d+/.exec(await block.innerText())![0])
 
-  const nextList = () => page.waitForResponse(/comment\/list/)
-  let list = nextList()
+  const waitForReviews = () => page.waitForResponse(/comment\/list/)
+  let list = waitForReviews()
   await block.tap()
   const tags = page.getByRole('radio')
   await expect(tags.first()).toHaveText(`全部(${total})`)
@@ -32,7 +32,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
     }
   }
   await expectTagsToFilterReviews()
-  list = nextList()
+  list = waitForReviews()
   await tags.first().tap()
   await list
   await expect(tags.first()).toBeChecked()

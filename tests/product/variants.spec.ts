@@ -9,14 +9,14 @@ const bedding = productByName('全棉四件套')
 const wanted = bedding.skus.at(-1)!
 
 /** Makes the search list a series by its best matching variant, as some services do. */
-const listVariant = (page: Page) =>
+const listByVariant = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const response = await (await route.fetch()).json()
     const row = { ...response.data.productList[0], mpId: wanted.id, parentId: bedding.id, picUrl: wanted.picture }
     await route.fulfill({ json: { ...response, data: { ...response.data, productList: [row] } } })
   })
-const search = async (page: Page) => {
-  await listVariant(page)
+const searchForBedding = async (page: Page) => {
+  await listByVariant(page)
   await openPage(page, 'SearchResult', { keyword: '四件套' })
   return pageNamed(page, 'SearchResult')
 }
@@ -32,9 +32,9 @@ const pathsToProduct: Record<string, (page: Page) => Promise<unknown>> = {
     await openPage(page, 'ProductCollection')
     await pageNamed(page, 'ProductCollection').locator('.goods-info__name').tap()
   },
-  'a search’s row': async (page) => (await search(page)).locator('.goods-info__name').tap(),
+  'a search’s row': async (page) => (await searchForBedding(page)).locator('.goods-info__name').tap(),
   'a search’s tile': async (page) => {
-    const results = await search(page)
+    const results = await searchForBedding(page)
     await results.getByRole('button', { name: '两列显示' }).tap()
     await results.locator('.goods-info__name').tap()
   },
@@ -96,6 +96,6 @@ test('a product page begins with the picture of the chosen variant, or of the fi
     const data = responseBody.data.filter(({ mpId }: { mpId: number }) => mpId !== wanted.id)
     await route.fulfill({ json: { ...responseBody, data } })
   })
-  await (await search(page)).locator('.goods-info__name').tap()
+  await (await searchForBedding(page)).locator('.goods-info__name').tap()
   await expectVariant(page, bedding.skus[0])
 })

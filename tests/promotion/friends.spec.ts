@@ -9,8 +9,8 @@ import {
   openApp,
   openPage,
   pageNamed,
-  queryOf,
-  stopTime,
+  topPageQuery,
+  stopClock,
   postToServer,
   test,
 } from '../shopper'
@@ -120,7 +120,7 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   await sheet.getByRole('button', { name: '开始砍价' }).tap()
   const own = pageNamed(page, 'HermesInitiateBargaining')
   await expect(own.getByText('自己先砍一刀')).toBeVisible()
-  const { id } = await queryOf(page)
+  const { id } = await topPageQuery(page)
 
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
   await friend.getByRole('button', { name: '立即查看' }).tap()
@@ -152,15 +152,19 @@ test('friends with the same name and amount all appear in a bargain’s list, an
 }) => {
   await sandbox.logIn(page)
   const path = '/hermes-web/frontapi/bargain/order/info'
-  const cuts = (bargainHistory: object[], total: number) => ({
+  const makeBargainResponse = (bargainHistory: object[], total: number) => ({
     code: '0',
     data: { id: 1, status: 1, bargainEndTime: '2099-01-01 00:00:00', bargainHistory, total },
   })
   const same = { nickname: '微信用户', bargainPrice: 0.01 }
   const first = [...Array(9).fill(same), { nickname: '小满', bargainPrice: 1 }]
-  await sandbox.planResponse({ path, query: { page: '1' }, reply: cuts(first, 11), times: 2 })
+  await sandbox.planResponse({ path, query: { page: '1' }, reply: makeBargainResponse(first, 11), times: 2 })
   // Another friend has cut the price meanwhile, so one row has moved to the next page.
-  await sandbox.planResponse({ path, query: { page: '2' }, reply: cuts([first[9], { nickname: '阿禾' }], 12) })
+  await sandbox.planResponse({
+    path,
+    query: { page: '2' },
+    reply: makeBargainResponse([first[9], { nickname: '阿禾' }], 12),
+  })
   await page.goto('/#/hermes/initiate-bargaining?id=1')
   await expect(page.getByText('微信用户')).toHaveCount(9)
   await page
@@ -185,13 +189,13 @@ for (const { name, address, way, button } of floating)
     await expect(buttons.first()).toBeVisible()
     for (const step of [0, 70, 60, 50, 500]) {
       await scroller.evaluate((scroller, step) => scroller.scrollBy(0, step), step)
-      const covered = async () => {
+      const findCoveredButtons = async () => {
         const own = (await shown.getByRole('button', { name: way, exact: true }).boundingBox())!
         const tops = await buttons.evaluateAll((all) => all.map((button) => button.getBoundingClientRect().toJSON()))
         expect(tops.length).toBeGreaterThan(2)
         return tops.filter(({ top, bottom }) => top < own.y + own.height && bottom > own.y)
       }
-      await expect.poll(covered).toEqual([])
+      await expect.poll(findCoveredButtons).toEqual([])
     }
   })
 
@@ -233,8 +237,8 @@ for (const [when, wait, joined] of [
   test(`a tap on an open group that ${when}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     let turn = 0
-    let come = () => {}
-    const coming = new Promise<void>((resolve) => (come = resolve))
+    let respond = () => {}
+    const released = new Promise<void>((resolve) => (respond = resolve))
     await page.route(/collage\/canjoin\/list/, async (route) => {
       const first = route
         .request()
@@ -242,7 +246,7 @@ for (const [when, wait, joined] of [
         .replace(/page=\d+/, 'page=1')
       const { code, data } = await (await route.fetch({ url: first })).json()
       const groups = ['上', '下'].map((place) => ({ ...data[0], code: place + (turn + 1), joinGroup: 1 }))
-      if (++turn > 1) await coming
+      if (++turn > 1) await released
       await route.fulfill({ json: { code, data: groups } })
     })
     await page.goto(`/#/product/detail?mpId=${exampleProductIds.groupBuying()}`)
@@ -251,14 +255,14 @@ for (const [when, wait, joined] of [
     await rows.last().evaluate((row) => row.scrollIntoView({ block: 'center' }))
     await expect.poll(() => turn).toBe(2)
     const { x, y, width, height } = (await rows.last().boundingBox())!
-    const { stepUntilSeen } = await stopTime(page)
-    come()
+    const { stepUntilSeen } = await stopClock(page)
+    respond()
     await stepUntilSeen(rows.nth(3))
     await page.clock.runFor(wait)
     await page.waitForTimeout(wait) // the sliding doesn't follow the page's clock
     await page.touchscreen.tap(x + width - 30, y + height / 2)
     await page.clock.resume()
-    await expect.poll(() => queryOf(page)).toEqual({ code: joined })
+    await expect.poll(() => topPageQuery(page)).toEqual({ code: joined })
   })
 
 test('an open group that has the focus stays in the changing list, and can be joined', async ({ page, sandbox }) => {
@@ -270,9 +274,9 @@ test('an open group that has the focus stays in the changing list, and can be jo
     await page.clock.fastForward(3300)
     expect(await groups.count()).toBeGreaterThanOrEqual(5) // other stories may open groups, too
   }).toPass({ intervals: [100] })
-  const read = groups.nth(2)
-  await read.focus()
-  const name = await read.innerText()
+  const focusedGroup = groups.nth(2)
+  await focusedGroup.focus()
+  const name = await focusedGroup.innerText()
   const countGroupRequests = async () => (await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).length
   const before = await countGroupRequests()
   await expect(async () => {
@@ -280,9 +284,9 @@ test('an open group that has the focus stays in the changing list, and can be jo
     expect(await countGroupRequests()).toBeGreaterThan(before + 4) // by now, all open groups have been requested again, two at a time
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
-  await expect(read).toBeFocused()
-  expect((await read.innerText()).slice(0, 4)).toBe(name.slice(0, 4))
-  await read.tap()
+  await expect(focusedGroup).toBeFocused()
+  expect((await focusedGroup.innerText()).slice(0, 4)).toBe(name.slice(0, 4))
+  await focusedGroup.tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 

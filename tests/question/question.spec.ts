@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { broken, expect, loseResponse, recordToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
+import { failedResponse, expect, loseResponse, recordToasts, openTab, pageNamed, openPageNames, test } from '../shopper'
 
 /** Id of jeans that the demo member has bought. */
 const jeans = 1502020100
@@ -10,14 +10,14 @@ const open = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
 
 /** Opens the app again for another person, who looks at their own questions. */
-async function startAgain(page: Page, logIn: () => Promise<unknown>) {
+async function reopenAs(page: Page, logIn: () => Promise<unknown>) {
   await logIn()
   await page.goto('about:blank')
   await page.goto('/#/my-qa/list')
 }
 
 /** Taps a button of the operator's page, in the row that contains `text`. */
-async function operate(staff: APIRequestContext, text: string, button: string) {
+async function pressOperatorButton(staff: APIRequestContext, text: string, button: string) {
   const page = await (await staff.get('/sandbox/')).text()
   const row = page.split('<tr>').find((row) => row.includes(text) && row.includes(`>${button}<`))!
   const [, action] = new RegExp(`action="([^"]+)"[^>]*>\\s*<button>${button}<`).exec(row)!
@@ -47,10 +47,10 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await page.getByRole('tab', { name: '我的提问' }).tap()
   await expect(pageNamed(page, 'MyQaList').getByText(question)).toBeVisible()
 
-  await startAgain(page, () => sandbox.logIn(page))
+  await reopenAs(page, () => sandbox.logIn(page))
   await expect(page.getByText('暂无数据')).toBeVisible()
 
-  await startAgain(page, () => sandbox.logIn(page, { mobile: buyer }))
+  await reopenAs(page, () => sandbox.logIn(page, { mobile: buyer }))
   const invitation = pageNamed(page, 'MyQaList').locator('article', { hasText: question })
   await invitation.getByRole('button', { name: '去回答' }).tap()
   await page.getByLabel('点击这里，分享您的回答~').fill('不缩水，想看细节图加微信')
@@ -62,7 +62,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await open(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toBeVisible()
   await expect(inList).not.toContainText('人进行了回答')
-  await operate(request, '想看细节图', '发布')
+  await pressOperatorButton(request, '想看细节图', '发布')
   await open(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toContainText('1人进行了回答')
   await inList.tap()
@@ -120,7 +120,7 @@ test('a question to the shop can be sent again after a lost request, and the rep
 }) => {
   const text = `裤脚可以改短吗？${Date.now()}`
   await sandbox.logIn(page)
-  await sandbox.planResponse({ path: '/membra-web/public/config/listMulti', times: 9, reply: broken })
+  await sandbox.planResponse({ path: '/membra-web/public/config/listMulti', times: 9, reply: failedResponse })
   await page.goto(`/#/product/consult-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '发布咨询' }).tap()
   const form = pageNamed(page, 'ProductConsultPublish')
@@ -145,9 +145,9 @@ test('a question to the shop can be sent again after a lost request, and the rep
   const own = pageNamed(page, 'MyConsultList')
   await expect(own).toContainText('【客服会尽快回答您的问题，请耐心等待】')
   await page.waitForTimeout(2000)
-  expect(await pagesOf(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
+  expect(await openPageNames(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
 
-  await operate(request, text, '回复')
+  await pressOperatorButton(request, text, '回复')
   await open(page, 'MyNewsList')
   await expect(pageNamed(page, 'MyNewsList')).toContainText('客服回复')
   await openTab(page, 'Mine')
@@ -168,12 +168,12 @@ test('a member who waits for sold-out goods gets a message when they are back', 
   await page.reload() // the field shows the member's own number again, masked
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
-  const toastsThen = await recordToasts(page)
+  const shownToasts = await recordToasts(page)
   await send.tap()
-  await expect.poll(toastsThen).toContain('提交成功！到货后我们会通知您~')
+  await expect.poll(shownToasts).toContain('提交成功！到货后我们会通知您~')
   await expect(pageNamed(page, 'Index')).toBeVisible()
 
-  await operate(request, '直筒牛仔裤', '补货并通知')
+  await pressOperatorButton(request, '直筒牛仔裤', '补货并通知')
   await open(page, 'MyNewsList')
   await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
 })

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import qrcode from 'qrcode'
 import { findChromium } from '../../scripts/chromium.mjs'
-import { expect, openHome, pagesOf, queryOf, test as base } from '../shopper'
+import { expect, openHome, openPageNames, topPageQuery, test as base } from '../shopper'
 
 /**
  * Test in which the browser's camera shows a film. The browser reads the film's file again whenever the camera is
@@ -22,7 +22,7 @@ const test = base.extend<object, { film: string }>({
   ],
   launchOptions: [
     async ({ film }, use) => {
-      writeFileSync(film, filmOf())
+      writeFileSync(film, makeVideo())
       const args = [
         '--use-fake-device-for-media-stream',
         '--use-fake-ui-for-media-stream',
@@ -37,7 +37,7 @@ const test = base.extend<object, { film: string }>({
 const [width, height] = [1280, 720]
 
 /** Returns a white frame with the code of `text` in its middle. `side` is the code's size in px. */
-function frameOf(side: number, text?: string) {
+function makeFrame(side: number, text?: string) {
   const light = Buffer.alloc(width * height, 235)
   if (text) {
     const { modules } = qrcode.create(text)
@@ -53,10 +53,10 @@ function frameOf(side: number, text?: string) {
 /**
  * Returns a film in which the code changes its size, as if a hand moved it. Some codes can't be read at every distance.
  */
-const filmOf = (text?: string) =>
+const makeVideo = (text?: string) =>
   Buffer.concat([
     Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\n`),
-    ...[330, 330, 280, 280, 360, 360, 300, 300].flatMap((side) => frameOf(side, text)),
+    ...[330, 330, 280, 280, 360, 360, 300, 300].flatMap((side) => makeFrame(side, text)),
   ])
 
 async function startCamera(page: Page) {
@@ -80,17 +80,17 @@ test('scanning a code of the shop opens its page, and any other code is searched
     [`${new URL(shareHref).origin}/#/pages/product/detail?mpId=9`, 'ProductDetail', { mpId: '9' }],
     [foreign, 'SearchScanResult', { id: foreign }],
   ] as const) {
-    writeFileSync(film, filmOf(text))
+    writeFileSync(film, makeVideo(text))
     await startCamera(page)
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', name])
-    expect(await queryOf(page)).toEqual(query)
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', name])
+    expect(await topPageQuery(page)).toEqual(query)
     await expect(page).not.toHaveURL(/#\/index$|wx-share-page/)
     await page.goBack()
   }
 })
 
 test('the back key closes the scanner and switches the camera off', async ({ page, film }) => {
-  writeFileSync(film, filmOf())
+  writeFileSync(film, makeVideo())
   await openHome(page)
   await startCamera(page)
   const scanner = page.locator('.scanner-dialog')
@@ -102,5 +102,5 @@ test('the back key closes the scanner and switches the camera off', async ({ pag
   await page.goBack()
   await expect(scanner).toBeHidden()
   expect(await camera.evaluate((track) => track.readyState)).toBe('ended')
-  expect(await pagesOf(page)).toEqual(['Index'])
+  expect(await openPageNames(page)).toEqual(['Index'])
 })

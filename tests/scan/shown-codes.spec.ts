@@ -1,15 +1,15 @@
 import type { Page } from '@playwright/test'
-import { codesIn } from '../code-reader'
+import { readCodes } from '../code-reader'
 import { getFromServer, expect, openPage, pageNamed, test } from '../shopper'
 
-const scanned = async (page: Page) => codesIn(await page.screenshot())
+const readScreenCodes = async (page: Page) => readCodes(await page.screenshot())
 
-async function expectBothKinds(page: Page, label: string) {
+async function expectBothCodes(page: Page, label: string) {
   const [, code] = (await page.getByText(label).innerText()).split(label)
-  await expect.poll(() => scanned(page)).toEqual([code])
+  await expect.poll(() => readScreenCodes(page)).toEqual([code])
   await page.getByRole('button', { name: '切换条形码' }).tap()
   await expect(page.getByRole('button', { name: '切换二维码' })).toBeVisible()
-  await expect.poll(() => scanned(page)).toEqual([code])
+  await expect.poll(() => readScreenCodes(page)).toEqual([code])
 }
 
 test('the codes of member, coupon and order can be scanned from the screen in night mode and with large letters', async ({
@@ -24,13 +24,13 @@ test('the codes of member, coupon and order can be scanned from the screen in ni
   await expect(page.locator('html')).toHaveClass(/theme--dark/)
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 130% !important }' })
 
-  await expect.poll(() => scanned(page)).toEqual(['10001', '10001'])
+  await expect.poll(() => readScreenCodes(page)).toEqual(['10001', '10001'])
 
   const [{ id }] = await getFromServer(page, '/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
   await openPage(page, 'MyCouponDetail', { id })
-  await expectBothKinds(page, '券号：')
+  await expectBothCodes(page, '券号：')
 
   await openPage(page, 'MyOrderList', { status: 1060 })
   await page.getByRole('button', { name: '查看券码' }).first().tap()
-  await expectBothKinds(page, '核销码：')
+  await expectBothCodes(page, '核销码：')
 })

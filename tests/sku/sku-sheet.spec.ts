@@ -4,18 +4,18 @@ import { exampleProductIds } from '../../sandbox/world/goods/showcase'
 import {
   expect,
   logInByPassword,
-  newNumber,
+  newMobileNumber,
   recordToasts,
   pageNamed,
-  pagesOf,
-  queryOf,
+  openPageNames,
+  topPageQuery,
   test,
   type Sandbox,
 } from '../shopper'
 
 const adding = '/frontier-trade-web/frontapi/cart/add/update'
 
-const tapBar = (page: Page, button: string) =>
+const tapBottomButton = (page: Page, button: string) =>
   pageNamed(page, 'ProductDetail').locator('.goods-action').getByRole('button', { name: button }).first().tap()
 
 const openProduct = (page: Page, mpId: number) => page.goto(`/#/product/detail?mpId=${mpId}`)
@@ -24,31 +24,31 @@ const sheetOf = (page: Page) => page.getByRole('dialog', { name: '选择商品�
 /** Opens a product's page and taps a button of its bottom bar. Returns the sheet in which the variant is chosen. */
 async function openSheet(page: Page, mpId: number, button = '加入购物车'): Promise<Locator> {
   await openProduct(page, mpId)
-  await tapBar(page, button)
+  await tapBottomButton(page, button)
   return sheetOf(page)
 }
-const value = (sheet: Locator, group: string, name: string | RegExp) =>
+const valueButton = (sheet: Locator, group: string, name: string | RegExp) =>
   sheet.getByRole('group', { name: group }).getByRole('checkbox', { name })
 /** Chooses an option, unless the page has already chosen it. Another tap would remove the choice. */
-async function choose(sheet: Locator, group: string, name: string | RegExp) {
-  const wanted = value(sheet, group, name)
+async function chooseValue(sheet: Locator, group: string, name: string | RegExp) {
+  const wanted = valueButton(sheet, group, name)
   if ((await wanted.getAttribute('aria-checked')) === 'false') await wanted.tap()
 }
-const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
+const readCheckoutParams = (page: Page) => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
 
 test('a product goes into the cart only when all its options are chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, exampleProductIds.threeOptions)
   const toasts = await recordToasts(page)
   const add = sheet.getByRole('button', { name: '加入购物车' })
-  await choose(sheet, '颜色', '白色')
-  await choose(sheet, '尺码', /^L/)
-  await choose(sheet, '版型', '常规')
-  await value(sheet, '版型', '常规').tap()
+  await chooseValue(sheet, '颜色', '白色')
+  await chooseValue(sheet, '尺码', /^L/)
+  await chooseValue(sheet, '版型', '常规')
+  await valueButton(sheet, '版型', '常规').tap()
   await add.tap()
   expect(await toasts()).toContain('请选择版型~')
 
-  await value(sheet, '版型', '常规').tap()
+  await valueButton(sheet, '版型', '常规').tap()
   await expect(sheet).toContainText('已选：白色 常规 L')
   await sheet.getByRole('button', { name: '增加' }).tap()
   await add.tap()
@@ -65,11 +65,11 @@ test('on a phone held sideways, the sheet shows each row of options completely',
   const sizes = sheet.getByRole('group', { name: '尺码' })
   await sizes.scrollIntoViewIfNeeded()
   await expect(sizes).toBeInViewport({ ratio: 1 })
-  await choose(sheet, '尺码', /^L/)
+  await chooseValue(sheet, '尺码', /^L/)
   await expect(sheet.getByRole('button', { name: '加入购物车' })).toBeInViewport({ ratio: 1 })
 })
 
-async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
+async function enterCode(page: Page, sandbox: Sandbox, mobile: string) {
   const code = page.getByLabel('6位验证码')
   await code.waitFor()
   await code.fill(await sandbox.codeFor(mobile))
@@ -87,7 +87,7 @@ const loginMethods: Record<string, (page: Page, sandbox: Sandbox, mobile: string
     await page.getByPlaceholder('请输入您的手机号').fill(mobile)
     await page.getByRole('checkbox').tap()
     await page.getByRole('button', { name: '获取验证码' }).tap()
-    await typeCode(page, sandbox, mobile)
+    await enterCode(page, sandbox, mobile)
   },
 
   async 'a registration'(page, sandbox, mobile) {
@@ -96,7 +96,7 @@ const loginMethods: Record<string, (page: Page, sandbox: Sandbox, mobile: string
     await registration.getByPlaceholder('请输入您的手机号').fill(mobile)
     await registration.getByRole('checkbox').tap()
     await registration.getByRole('button', { name: '立即注册' }).tap()
-    await typeCode(page, sandbox, mobile)
+    await enterCode(page, sandbox, mobile)
   },
 
   async 'a new password'(page, sandbox, mobile) {
@@ -127,14 +127,14 @@ for (const [way, logIn] of Object.entries(loginMethods))
   test(`goods that a guest adds to the cart are in it after a login by ${way}`, async ({ page, sandbox }) => {
     const sheet = await openSheet(page, exampleProductIds.threeOptions)
     const add = sheet.getByRole('button', { name: '加入购物车' })
-    await choose(sheet, '颜色', '白色')
-    await choose(sheet, '尺码', /^L/)
-    await choose(sheet, '版型', '常规')
+    await chooseValue(sheet, '颜色', '白色')
+    await chooseValue(sheet, '尺码', /^L/)
+    await chooseValue(sheet, '版型', '常规')
     const toasts = await recordToasts(page)
     await add.tap()
 
-    await logIn(page, sandbox, newNumber())
-    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
+    await logIn(page, sandbox, newMobileNumber())
+    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
     expect(await sandbox.requests(adding)).toHaveLength(1)
     expect(await toasts()).toContain('添加成功~')
@@ -145,34 +145,34 @@ test('extras raise the price of a dish, and no more of them can be chosen than a
   const sheet = await openSheet(page, exampleProductIds.dish)
   const toasts = await recordToasts(page)
   await expect(sheet).toContainText('¥26.80')
-  await value(sheet, '加份菜', '溏心蛋').tap()
-  await value(sheet, '加份菜', '卤鸡腿').tap()
-  await value(sheet, '加份菜', '烫青菜').tap()
+  await valueButton(sheet, '加份菜', '溏心蛋').tap()
+  await valueButton(sheet, '加份菜', '卤鸡腿').tap()
+  await valueButton(sheet, '加份菜', '烫青菜').tap()
   expect(await toasts()).toContain('最多可以选2件哦～')
   await expect(sheet).toContainText('¥38.80')
   await sheet.getByRole('button', { name: '立即购买' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
-  expect((await handedOver(page))?.mpList?.[0].ingredientList).toHaveLength(2)
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
+  expect((await readCheckoutParams(page))?.mpList?.[0].ingredientList).toHaveLength(2)
 })
 
 test('a sold-out variant offers a notification for when it is back', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, exampleProductIds.threeOptions)
-  await choose(sheet, '颜色', '黑色')
-  await expect(value(sheet, '尺码', /^M/)).toContainText('缺货')
-  await choose(sheet, '尺码', /^M/)
-  await choose(sheet, '版型', /^常规/)
+  await chooseValue(sheet, '颜色', '黑色')
+  await expect(valueButton(sheet, '尺码', /^M/)).toContainText('缺货')
+  await chooseValue(sheet, '尺码', /^M/)
+  await chooseValue(sheet, '版型', /^常规/)
   await sheet.getByRole('button', { name: '到货通知' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('ProductArrivalNotice')
+  await expect.poll(() => openPageNames(page)).toContain('ProductArrivalNotice')
 })
 
 test('buying hands the variant, its quantity and its promotion over to the checkout', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, exampleProductIds.deposit, '立即付定金')
-  await choose(sheet, '规格', /公4两/)
+  await chooseValue(sheet, '规格', /公4两/)
   await sheet.getByRole('button', { name: /立即付定金/ }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
-  expect(await handedOver(page)).toEqual({
+  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+  expect(await readCheckoutParams(page)).toEqual({
     businessType: 13,
     mpList: [{ storeMpId: exampleProductIds.deposit + 1, num: 1, mainHermesId: expect.anything() }],
   })
@@ -185,12 +185,12 @@ test('a sheet that failed to load opens at the next tap', async ({ page }) => {
   const toasts = await recordToasts(page)
   // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
-  await tapBar(page, '加入购物车')
+  await tapBottomButton(page, '加入购物车')
   await expect.poll(toasts).toContain('网络不给力')
   const sheet = sheetOf(page)
   await expect(sheet).toBeHidden()
-  await tapBar(page, '加入购物车')
-  await expect(value(sheet, '颜色', '白色')).toBeVisible()
+  await tapBottomButton(page, '加入购物车')
+  await expect(valueButton(sheet, '颜色', '白色')).toBeVisible()
 })
 
 test('goods can be bought even if the service sends zeros and empty texts for missing prices and limits', async ({
@@ -218,18 +218,18 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
     .poll(async () => (await loadFavoriteRequests()).map(({ entityId }) => String(entityId)))
     .toEqual([String(exampleProductIds.plain)])
 
-  await tapBar(page, '立即购买')
+  await tapBottomButton(page, '立即购买')
   const sheet = sheetOf(page)
   await expect(sheet).toContainText('库存5件')
   await expect(sheet).not.toContainText(/限购|¥0.00/)
   await sheet.getByRole('button', { name: '立即购买' }).tap()
-  await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
 
   stockNum = 0
   await page.goto('about:blank')
   await openProduct(page, exampleProductIds.plain)
-  await tapBar(page, '到货通知')
-  await expect.poll(() => queryOf(page)).toEqual({ mpId: String(exampleProductIds.plain) })
+  await tapBottomButton(page, '到货通知')
+  await expect.poll(() => topPageQuery(page)).toEqual({ mpId: String(exampleProductIds.plain) })
 })
 
 test('if goods turn out to be sold out, sheet and page offer a notification instead of the cart', async ({
@@ -264,7 +264,8 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
   const most = limit.replace(/\D/g, '')
   const field = sheet.getByRole('textbox', { name: '数量' })
   const add = sheet.getByRole('button', { name: '加入购物车' })
-  const added = async () => (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
+  const loadAddedQuantities = async () =>
+    (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
 
   for (const iPhone of [false, true]) {
     await field.fill('30')
@@ -275,10 +276,10 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
     expect(await toasts()).toContain(limit)
   }
   await page.waitForTimeout(700)
-  expect(await added()).toEqual([])
+  expect(await loadAddedQuantities()).toEqual([])
   await add.tap()
   await expect(sheet).toBeHidden()
-  expect(await added()).toEqual([most])
+  expect(await loadAddedQuantities()).toEqual([most])
 })
 
 test('the quantity is lowered to the stock of the newly chosen size, and a toast says so', async ({ page }) => {
@@ -295,8 +296,8 @@ test('the quantity is lowered to the stock of the newly chosen size, and a toast
   const sheet = await openSheet(page, exampleProductIds.twoOptions)
   const field = sheet.getByRole('textbox', { name: '数量' })
   const toast = page.locator('.kit-toast')
-  await choose(sheet, '颜色', '黑色')
-  await choose(sheet, '尺码', '29')
+  await chooseValue(sheet, '颜色', '黑色')
+  await chooseValue(sheet, '尺码', '29')
   await expect(sheet).toContainText('库存701件')
 
   for (const [typed, size, left] of [
@@ -305,7 +306,7 @@ test('the quantity is lowered to the stock of the newly chosen size, and a toast
     ['800', '31', '122'],
   ]) {
     await field.fill(typed)
-    await value(sheet, '尺码', size).tap()
+    await valueButton(sheet, '尺码', size).tap()
     await expect(field).toHaveValue(left)
     await expect(toast).toHaveText(`最多只能购买${left}件呦！`)
   }

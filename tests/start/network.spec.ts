@@ -49,14 +49,15 @@ test('pictures that failed to load are loaded again as soon as another request s
   )
   await openPage(page, 'SearchResult', { keyword: '苹果' })
   const pictures = pageNamed(page, 'SearchResult').locator('.goods-picture img')
-  const widths = () =>
+  const pictureWidths = () =>
     pictures.evaluateAll((all: HTMLImageElement[]) => all.map((one) => one.complete && one.naturalWidth))
-  await expect.poll(widths).toEqual([0, 0, 0])
-  const drawn = () => pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
-  expect(await drawn()).toEqual(['url(', 'url(', 'url(']) // a plain tile, not the browser's icon for broken pictures
+  await expect.poll(pictureWidths).toEqual([0, 0, 0])
+  const pictureContents = () =>
+    pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
+  expect(await pictureContents()).toEqual(['url(', 'url(', 'url(']) // a plain tile, not the browser's icon for broken pictures
   isWeak = false
-  await expect.poll(async () => (await sendAnyRequest(page), widths())).not.toContain(0)
-  await expect.poll(drawn).not.toContain('url(')
+  await expect.poll(async () => (await sendAnyRequest(page), pictureWidths())).not.toContain(0)
+  await expect.poll(pictureContents).not.toContain('url(')
 })
 
 test('tabs without an icon don’t show a broken picture when the network returns', async ({ page }) => {
@@ -74,7 +75,7 @@ test('tabs without an icon don’t show a broken picture when the network return
 })
 
 /** Requests for data other than a long list, each with a text that the page shows after the response. */
-const besides: [PageName, question: RegExp, text: string | RegExp][] = [
+const partsThatReload: [PageName, question: RegExp, text: string | RegExp][] = [
   ['AboutUs', /h5Setting/, /版权所有/],
   ['MyBind', /bind\/account\/list/, '未绑定'],
   ['MyPaySet', /password\/pay\/get/, '未设置'],
@@ -86,16 +87,16 @@ const besides: [PageName, question: RegExp, text: string | RegExp][] = [
 
 test('each lost request for a page’s data is repeated when the network returns', async ({ page, sandbox }) => {
   await openHome(page)
-  const comesBack = async ([name, question, text]: (typeof besides)[number]) => {
+  const expectToLoadOnceOnline = async ([name, question, text]: (typeof partsThatReload)[number]) => {
     await page.route(question, (route) => route.abort())
-    const lost = page.waitForEvent('requestfailed', (request) => question.test(request.url()))
+    const failedRequest = page.waitForEvent('requestfailed', (request) => question.test(request.url()))
     await openPage(page, name)
-    await lost
+    await failedRequest
     await page.unroute(question)
     await page.evaluate(() => window.dispatchEvent(new Event('online')))
     await expect(pageNamed(page, name).getByText(text).first()).toBeVisible()
   }
-  await comesBack(['UserLogin', /login\/type\/list/, '其他登录方式'])
+  await expectToLoadOnceOnline(['UserLogin', /login\/type\/list/, '其他登录方式'])
   await sandbox.logIn(page)
-  for (const row of besides) await comesBack(row)
+  for (const row of partsThatReload) await expectToLoadOnceOnline(row)
 })

@@ -1,9 +1,9 @@
 import { expect, test, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { openPage, openTab, pageNamed, queryOf } from '../shopper'
+import { openPage, openTab, pageNamed, topPageQuery } from '../shopper'
 
 /** Returns what the shopper sees, together with the app's stack of pages and the browser's history. */
-const look = (page: Page) =>
+const readState = (page: Page) =>
   page.evaluate(() => {
     const { router } = window.$utils
     const drawn = [...document.querySelectorAll<HTMLElement>('.page')].filter(
@@ -23,11 +23,11 @@ const look = (page: Page) =>
  * Waits until nothing opens, slides or changes any more. By then the visible page, the stack, the address and the
  * history must agree.
  */
-async function isQuiet(page: Page) {
-  let last: Awaited<ReturnType<typeof look>> | undefined
+async function waitUntilStill(page: Page) {
+  let last: Awaited<ReturnType<typeof readState>> | undefined
   await expect(async () => {
     const before = last
-    last = await look(page)
+    last = await readState(page)
     const { stack } = last
     expect(last).toMatchObject({ isOpening: false, isFollowed: true, depth: stack.length, seen: [stack.at(-1)] })
     expect(last).toEqual(before)
@@ -45,33 +45,36 @@ test('pages open on top of each other, and the browser’s back and forward butt
   page,
 }) => {
   await openPage(page, 'ProductDetail', { mpId: 1 })
-  await isQuiet(page)
+  await waitUntilStill(page)
   await openPage(page, 'ProductDetail', { mpId: 2 })
-  expect(await isQuiet(page)).toMatchObject({
+  expect(await waitUntilStill(page)).toMatchObject({
     stack: ['Index', 'ProductDetail', 'ProductDetail'],
     address: '/product/detail?mpId=2',
     depth: 3,
     seen: ['ProductDetail'],
   })
   await page.goBack()
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail'], address: '/product/detail?mpId=1' })
+  expect(await waitUntilStill(page)).toMatchObject({
+    stack: ['Index', 'ProductDetail'],
+    address: '/product/detail?mpId=1',
+  })
   await page.goForward()
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'ProductDetail', 'ProductDetail'] })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index', 'ProductDetail', 'ProductDetail'] })
   await openTab(page, 'Cart')
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
 test('pages that open and close at the same moment leave the right stack', async ({ page }) => {
   for (const mpId of [1, 2]) {
     await openPage(page, 'ProductDetail', { mpId })
-    await isQuiet(page)
+    await waitUntilStill(page)
   }
   await page.evaluate(() => {
     const { router } = window.$utils
     router.back()
     router.back()
   })
-  await expect.poll(() => look(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
+  await expect.poll(() => readState(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
   await page.evaluate(() => {
     const { router } = window.$utils
     void router.push('AboutUs')
@@ -80,7 +83,7 @@ test('pages that open and close at the same moment leave the right stack', async
     void router.push('AboutUs')
     router.back()
   })
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common'] })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index', 'Common'] })
 })
 
 test('a new page gets the focus, and a step back returns it to the pressed button', async ({ page }) => {
@@ -95,50 +98,54 @@ test('a new page gets the focus, and a step back returns it to the pressed butto
 
 test('a link opens its page above the home page, also after a reload', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], address: '/about-us?from=mail', depth: 2 })
+  expect(await waitUntilStill(page)).toMatchObject({
+    stack: ['Index', 'AboutUs'],
+    address: '/about-us?from=mail',
+    depth: 2,
+  })
   await page.reload()
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], depth: 2 })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index', 'AboutUs'], depth: 2 })
   await page.goBack()
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index', seen: ['Index'] })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index'], address: '/index', seen: ['Index'] })
   await page.goto('/#/no-such-page')
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index' })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index'], address: '/index' })
 })
 
 test('after a reload, each step back still closes one page', async ({ page }) => {
   await openTab(page, 'Mine')
   await openPage(page, 'SearchResult', { keyword: '苹果' })
   await openPage(page, 'Common')
-  await isQuiet(page)
+  await waitUntilStill(page)
   await openPage(page, 'AboutUs')
-  await isQuiet(page)
+  await waitUntilStill(page)
   for (const stack of [
     ['Mine', 'SearchResult', 'Common', 'AboutUs'],
     ['Mine', 'SearchResult', 'Common'],
     ['Mine', 'SearchResult'],
   ]) {
     await page.reload()
-    expect(await isQuiet(page)).toMatchObject({ stack })
+    expect(await waitUntilStill(page)).toMatchObject({ stack })
     await page.goBack()
-    expect(await isQuiet(page)).toMatchObject({ stack: stack.slice(0, -1) })
+    expect(await waitUntilStill(page)).toMatchObject({ stack: stack.slice(0, -1) })
   }
 })
 
 test('all pages stay open if the browser reloads the app again while it starts', async ({ page }) => {
   await openPage(page, 'Common')
   await openPage(page, 'AboutUs')
-  await isQuiet(page)
+  await waitUntilStill(page)
   // The page is loaded again as soon as the browser moves through its history during the start. If another page's
   // address were current at that moment, the next start would open that page.
   await page.addInitScript(() => {
-    const endStart = (event: Event) => {
+    const reloadDuringStart = (event: Event) => {
       event.stopImmediatePropagation()
       location.reload()
     }
-    window.addEventListener('popstate', endStart, { once: true })
-    setTimeout(() => window.removeEventListener('popstate', endStart), 2000)
+    window.addEventListener('popstate', reloadDuringStart, { once: true })
+    setTimeout(() => window.removeEventListener('popstate', reloadDuringStart), 2000)
   })
   await page.reload()
-  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common', 'AboutUs'] })
+  expect(await waitUntilStill(page)).toMatchObject({ stack: ['Index', 'Common', 'AboutUs'] })
 })
 
 /**
@@ -175,13 +182,13 @@ for (const [name, open] of Object.entries(hastyReloads))
   test(`a step back stays in the app after a reload ${name}`, async ({ context }) => {
     const tab = await context.newPage()
     await open(tab)
-    expect(await isQuiet(tab)).toMatchObject({ stack: ['Index', 'AboutUs'] })
+    expect(await waitUntilStill(tab)).toMatchObject({ stack: ['Index', 'AboutUs'] })
     await openTab(tab, 'Mine')
-    expect(await isQuiet(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    expect(await waitUntilStill(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
     await openPage(tab, 'Common')
-    await isQuiet(tab)
+    await waitUntilStill(tab)
     await tab.goBack()
-    expect(await isQuiet(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    expect(await waitUntilStill(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
   })
 
 for (const browser of ['new', 'older'])
@@ -195,29 +202,29 @@ for (const browser of ['new', 'older'])
       await page.evaluate(async () => {
         for (let index = 0; index < 55; index++) await window.$utils.router.push('Common')
       })
-      await isQuiet(page)
+      await waitUntilStill(page)
       if (isReloaded) {
         await page.reload()
-        await isQuiet(page)
+        await waitUntilStill(page)
       }
       await openTab(page, 'Mine')
-      expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+      expect(await waitUntilStill(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
       await openPage(page, 'AboutUs')
-      await isQuiet(page)
+      await waitUntilStill(page)
       await page.goBack()
-      expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+      expect(await waitUntilStill(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
     }
   })
 
 test('numbers in a page’s parameters arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)
-  await isQuiet(page)
+  await waitUntilStill(page)
   const expected = { n: '5', text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } } }
-  expect(await queryOf(page)).toEqual({ ...expected, nested: { a: {} } })
+  expect(await topPageQuery(page)).toEqual({ ...expected, nested: { a: {} } })
   await page.reload()
-  await isQuiet(page)
-  expect(await queryOf(page)).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
+  await waitUntilStill(page)
+  expect(await topPageQuery(page)).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
 })
 
 // Random moves find more faults than any list of cases. Whatever the shopper does, the stack, the address and the
@@ -250,6 +257,6 @@ for (const seed of [1, 2, 3])
         await moves[random(moves.length)]()
         if (random(2)) await page.waitForTimeout(random(60))
       }
-      await isQuiet(page)
+      await waitUntilStill(page)
     }
   })

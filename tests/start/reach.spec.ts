@@ -7,21 +7,22 @@ test.use({ viewport: { width: 360, height: 560 } })
 /**
  * Returns the texts on the top page that no finger can scroll into view, since they lie below the edge of an element
  * that doesn't scroll. Playwright's own taps would reach them all the same.
- * `isStill`: treats all elements as if they didn't scroll, which shows whether the page is long enough for this test.
+ * `ignoresScrolling`: treats all elements as if they didn't scroll, which shows whether the page is long enough for this test.
  */
-const outOfReach = (page: Page, isStill = false) =>
-  page.evaluate((isStill) => {
-    const hides = (frame: Element) => {
+const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
+  page.evaluate((ignoresScrolling) => {
+    const cutsOff = (frame: Element) => {
       const { overflowY } = getComputedStyle(frame)
-      if (!isStill && /auto|scroll/.test(overflowY) && frame.scrollHeight > frame.clientHeight + 1) return false
+      if (!ignoresScrolling && /auto|scroll/.test(overflowY) && frame.scrollHeight > frame.clientHeight + 1)
+        return false
       return overflowY === 'visible' ? undefined : true
     }
-    const isLost = (element: Element) => {
+    const isUnreachable = (element: Element) => {
       const { top, height } = element.getBoundingClientRect()
       if (height < 4 || !element.checkVisibility({ opacityProperty: true, visibilityProperty: true })) return false
       for (let ancestor = element.parentElement; ancestor; ancestor = ancestor.parentElement) {
         const frame = ancestor.getBoundingClientRect()
-        const isHidden = hides(ancestor)
+        const isHidden = cutsOff(ancestor)
         if (isHidden === false) return false
         if (isHidden && frame.height > 200 && top >= frame.bottom - 4) return true
         if (getComputedStyle(ancestor).position === 'fixed') return false
@@ -30,12 +31,12 @@ const outOfReach = (page: Page, isStill = false) =>
     }
     const shown = [...document.querySelectorAll('[data-page]')].at(-1)!
     const things = [...shown.querySelectorAll<HTMLElement>('button, a, input, img, p, span, h2, li, time')]
-    return things.filter(isLost).map((thing) => thing.innerText || thing.className)
-  }, isStill)
+    return things.filter(isUnreachable).map((thing) => thing.innerText || thing.className)
+  }, ignoresScrolling)
 
-const many = <Row>(count: number, row: (number: number) => Row) =>
+const makeRows = <Row>(count: number, row: (number: number) => Row) =>
   Array.from({ length: count }, (_, index) => row(index + 1))
-const prize = (number: number) => ({
+const makePrize = (number: number) => ({
   lotteryRecordId: number,
   awardName: `第${number}份奖品`,
   awardType: 3,
@@ -53,7 +54,7 @@ const pages: [name: PageName, last: string, params?: object, answers?: Record<st
     'SearchRank',
     '第10个热词',
     {},
-    { '/search/frontapi/hotRank/list': [{ name: '热搜总榜', items: many(30, (n) => ({ name: `第${n}个热词` })) }] },
+    { '/search/frontapi/hotRank/list': [{ name: '热搜总榜', items: makeRows(30, (n) => ({ name: `第${n}个热词` })) }] },
   ],
   ['Hermes', '小计', { hermesId: 3500001, subType: 4601 }],
   [
@@ -63,7 +64,7 @@ const pages: [name: PageName, last: string, params?: object, answers?: Record<st
     {
       '/frontier-trade-web/frontapi/cashier/gateway/get': {
         orderAmount: 99,
-        payGatewayList: many(6, (n) => ({ payChannel: n, paymentConfigId: n, paymentThirdparty: `第${n}种支付` })),
+        payGatewayList: makeRows(6, (n) => ({ payChannel: n, paymentConfigId: n, paymentThirdparty: `第${n}种支付` })),
       },
     },
   ],
@@ -86,8 +87,8 @@ test('all content of a page can be scrolled into view, even with large letters i
       await sandbox.planResponse({ path, times: 9, reply: { code: '0', data } })
     await openPage(page, name, params)
     await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
-    await expect.poll(() => outOfReach(page, true), `${name} is higher than the window`).not.toEqual([])
-    expect(await outOfReach(page), name).toEqual([])
+    await expect.poll(() => findUnreachableTexts(page, true), `${name} is higher than the window`).not.toEqual([])
+    expect(await findUnreachableTexts(page), name).toEqual([])
   }
 })
 
@@ -95,7 +96,7 @@ test('the last of 30 prizes can be scrolled into view and claimed', async ({ pag
   await sandbox.logIn(page)
   await page.route('**/lottery/user/list*', (route) => {
     const from = 10 * (Number(new URL(route.request().url()).searchParams.get('page')) - 1)
-    return route.fulfill({ json: { code: '0', data: many(10, (number) => prize(from + number)), total: 30 } })
+    return route.fulfill({ json: { code: '0', data: makeRows(10, (number) => makePrize(from + number)), total: 30 } })
   })
   await page.goto('/#/activity/my-prize')
   const last = page.getByRole('article').filter({ hasText: '第30份奖品' }).getByRole('button', { name: '立即领取' })

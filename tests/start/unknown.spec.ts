@@ -1,4 +1,4 @@
-import { expect, layOutProduct, test } from '../shopper'
+import { expect, setProductBlocks, test } from '../shopper'
 
 interface Case {
   address: string
@@ -44,7 +44,7 @@ const cases: Record<string, Case> = {
 for (const [name, { address, blocks, call, shown, untold }] of Object.entries(cases))
   test(`the page claims nothing about ${name} before the response arrives`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
-    if (blocks) await layOutProduct(sandbox, ...blocks)
+    if (blocks) await setProductBlocks(sandbox, ...blocks)
     const request = page.waitForRequest(call)
     await page.route(call, () => {})
     await page.goto(address)

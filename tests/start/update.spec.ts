@@ -2,7 +2,7 @@ import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { expect, recordToasts, openApp, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
 
 /**
  * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
@@ -11,11 +11,14 @@ import { expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, 
 async function waitForFilesLoadedAhead(page: Page) {
   await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
   await page.waitForFunction(() => {
-    const here = performance.getEntriesByType('resource').map(({ name }) => name)
+    const loadedFiles = performance.getEntriesByType('resource').map(({ name }) => name)
     const requestedFiles = [...document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]')].map(
       ({ href }) => href,
     )
-    return here.some((file) => file.includes('exampleSku')) && requestedFiles.every((file) => here.includes(file))
+    return (
+      loadedFiles.some((file) => file.includes('exampleSku')) &&
+      requestedFiles.every((file) => loadedFiles.includes(file))
+    )
   })
 }
 
@@ -23,7 +26,7 @@ async function waitForFilesLoadedAhead(page: Page) {
  * Makes all further files fail until the page is loaded again. `isUpdated` tells why: an update has replaced the files
  * (true), or the network is down (false).
  */
-async function loseFiles(page: Page) {
+async function failFurtherFiles(page: Page) {
   const state = { isUpdated: false, starts: 0 }
   await page.route('**/assets/**', (route) => {
     if (state.starts) return route.fallback()
@@ -34,27 +37,27 @@ async function loseFiles(page: Page) {
 }
 
 /** Opens a page with a text field, and makes all further files fail. The stories then open the coupons from there. */
-async function openForm(page: Page) {
+async function openFormAndFailFiles(page: Page) {
   await openApp(page)
   await openPage(page, 'ContactUs')
   const field = pageNamed(page, 'ContactUs').getByRole('textbox').first()
   await expect(field).toBeVisible()
   await waitForFilesLoadedAhead(page)
-  return { field, files: await loseFiles(page), retry: page.getByText('页面没有加载成功') }
+  return { field, files: await failFurtherFiles(page), retry: page.getByText('页面没有加载成功') }
 }
 async function expectCoupons(page: Page) {
   await expect(pageNamed(page, 'CouponCenter').locator('.container')).toBeVisible()
-  expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
+  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
 }
 
 test('after an update, a tap on “retry” reloads the app for a page that failed to open, but not without a network', async ({
   page,
 }) => {
-  const { files, retry } = await openForm(page)
+  const { files, retry } = await openFormAndFailFiles(page)
   await openPage(page, 'CouponCenter')
-  const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
+  const failedRequest = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await retry.tap()
-  await lost
+  await failedRequest
   await expect(retry).toBeVisible()
   expect(files.starts).toBe(0)
   files.isUpdated = true
@@ -64,7 +67,7 @@ test('after an update, a tap on “retry” reloads the app for a page that fail
 })
 
 test('after an update, the app asks before it reloads if the shopper has typed something', async ({ page }) => {
-  const { field, files, retry } = await openForm(page)
+  const { field, files, retry } = await openFormAndFailFiles(page)
   const question = page.getByRole('alertdialog', { name: '应用已更新' })
   await field.fill('很好')
   files.isUpdated = true
@@ -88,28 +91,28 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
 }) => {
   await sandbox.logIn(page)
   await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
-  const share = async () => {
+  const openShare = async () => {
     await page.getByRole('button', { name: '更多' }).tap()
     await page.getByText('分享', { exact: true }).filter({ visible: true }).last().tap()
   }
   const poster = page.getByRole('button', { name: '海报' })
   await waitForFilesLoadedAhead(page)
-  await share()
+  await openShare()
   await expect(poster).toBeVisible()
-  const files = await loseFiles(page)
+  const files = await failFurtherFiles(page)
   const toasts = await recordToasts(page)
-  const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
+  const failedRequest = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await poster.tap()
   await expect.poll(toasts).toContain('网络不给力')
-  await lost
+  await failedRequest
   expect(files.starts).toBe(0)
 
   files.isUpdated = true
-  await share()
+  await openShare()
   await poster.tap()
   await expect(page.getByText('应用已更新，刷新后请重试')).toBeVisible()
   await expect.poll(() => files.starts).toBe(1)
-  await share()
+  await openShare()
   await poster.tap()
   await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
 })
@@ -124,7 +127,7 @@ test('the app’s first styles are loaded again if they get lost', async ({ page
  * Serves the shop from a host of its own. The browser caches only the files that match `kept`, and index.html for a
  * step back.
  */
-async function openHost(baseURL: string, cachedFiles: RegExp) {
+async function startHost(baseURL: string, cachedFiles: RegExp) {
   const host = { files: 'here' as 'here' | 'lost' | 'outdated' | 'missing', starts: 0, address: '' }
   const server = createServer((request, response) => {
     const { url = '', method, headers } = request
@@ -141,17 +144,17 @@ async function openHost(baseURL: string, cachedFiles: RegExp) {
       response.writeHead(200, { 'content-type': 'text/html' })
       return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
     }
-    const passed = ask(baseURL + url, { method, headers }, (shopResponse) => {
+    const forwardedRequest = ask(baseURL + url, { method, headers }, (shopResponse) => {
       if (isFile && !cachedFiles.test(url)) shopResponse.headers['cache-control'] = 'no-store'
       shopResponse.pipe(response.writeHead(shopResponse.statusCode!, shopResponse.headers))
     })
-    request.pipe(passed.on('error', () => response.destroy()))
+    request.pipe(forwardedRequest.on('error', () => response.destroy()))
   }).listen(0)
   server.unref()
   host.address = `http://localhost:${(server.address() as AddressInfo).port}/`
   return host
 }
-async function comeBack(page: Page, host: Awaited<ReturnType<typeof openHost>>, files: typeof host.files) {
+async function stepBackWith(page: Page, host: Awaited<ReturnType<typeof startHost>>, files: typeof host.files) {
   await page.goto('about:blank')
   host.files = files
   await page.goBack({ waitUntil: 'commit' })
@@ -166,16 +169,16 @@ for (const [title, kept] of [
     page,
     baseURL,
   }) => {
-    const host = await openHost(baseURL!, kept)
+    const host = await startHost(baseURL!, kept)
     const about = pageNamed(page, 'AboutUs').getByText('隐私政策')
     await page.goto(`${host.address}#/about-us`)
     await expect(about).toBeVisible()
     for (const starts of [2, 3]) {
-      await comeBack(page, host, 'outdated')
+      await stepBackWith(page, host, 'outdated')
       await expect.poll(() => host.starts).toBe(starts)
       await expect(about).toBeVisible()
     }
-    await comeBack(page, host, 'missing')
+    await stepBackWith(page, host, 'missing')
     await expect.poll(() => host.starts).toBe(4)
     await page.waitForTimeout(3000)
     expect(host.starts, 'a broken host is asked once more only').toBe(4)
@@ -185,11 +188,11 @@ test('a shop that was started offline from the cache opens a tab after an update
   page,
   baseURL,
 }) => {
-  const host = await openHost(baseURL!, firstScript)
+  const host = await startHost(baseURL!, firstScript)
   await page.goto(`${host.address}#/index`)
   const tab = pageNamed(page, 'Index').getByRole('button', { name: '分类', exact: true })
   await expect(tab).toBeVisible()
-  await comeBack(page, host, 'lost')
+  await stepBackWith(page, host, 'lost')
   await tab.tap()
   const retry = page.getByRole('button', { name: '页面没有加载成功，点击重试' })
   await expect(retry).toBeVisible()

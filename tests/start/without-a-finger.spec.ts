@@ -1,5 +1,5 @@
 import { exampleProductIds } from '../../sandbox/world/goods/showcase'
-import { expect, recordToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, openHome, openPage, pageNamed, test, topPageName } from '../shopper'
 
 test('the home page’s banner can be turned and opened by keyboard, and doesn’t turn by itself meanwhile', async ({
   page,
@@ -17,7 +17,7 @@ test('the home page’s banner can be turned and opened by keyboard, and doesn�
   await next.press('Tab') // the focus skips the pictures that are off the screen
   await expect(banner.locator('button:focus')).toBeInViewport({ ratio: 0.9 })
   await page.keyboard.press('Enter')
-  await expect.poll(() => topPage(page)).not.toBe('Index')
+  await expect.poll(() => topPageName(page)).not.toBe('Index')
 })
 
 test('a product’s pictures can be turned and enlarged by keyboard, and closing them returns the focus', async ({
@@ -94,7 +94,7 @@ test('a card that contains buttons can be opened by keyboard', async ({ page }) 
   const card = page.getByRole('article').first()
   const name = await card.getByRole('heading').innerText()
   await card.getByRole('button', { name }).press('Enter')
-  await expect.poll(() => topPage(page)).toBe('ProductDetail')
+  await expect.poll(() => topPageName(page)).toBe('ProductDetail')
 })
 
 test('the Enter key presses the focused button in a form, and submits the form from a field', async ({ page }) => {

@@ -1,15 +1,15 @@
-import { broken, expect, openPage, pageNamed, queryOf, test } from '../shopper'
+import { failedResponse, expect, openPage, pageNamed, topPageQuery, test } from '../shopper'
 
 test('a followed store appears among the favourites until it is unfollowed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/store/index?storeId=1005')
   const store = pageNamed(page, 'Store')
-  const fans = async () => Number(/(\d+)个粉丝/.exec(await store.innerText())?.[1])
-  await expect.poll(fans).toBeGreaterThan(0)
-  const before = await fans()
+  const readFollowerCount = async () => Number(/(\d+)个粉丝/.exec(await store.innerText())?.[1])
+  await expect.poll(readFollowerCount).toBeGreaterThan(0)
+  const before = await readFollowerCount()
   await store.getByRole('button', { name: '关注', exact: true }).tap()
   await expect(store.getByRole('button', { name: '已关注' })).toBeVisible()
-  expect(await fans()).toBe(before + 1)
+  expect(await readFollowerCount()).toBe(before + 1)
 
   await openPage(page, 'StoreCollection')
   const list = pageNamed(page, 'StoreCollection')
@@ -34,7 +34,7 @@ test('a followed store appears among the favourites until it is unfollowed', asy
 test('a store’s tab bar changes between its pages, and customer service opens for the store on top', async ({
   page,
 }) => {
-  const linked = () => page.evaluate(() => localStorage.getItem('storeId'))
+  const readSavedStoreId = () => page.evaluate(() => localStorage.getItem('storeId'))
   await page.goto('/#/store/index?storeId=1005')
   const first = page.locator('[data-page=Store]').first()
   await first.getByRole('button', { name: '全部商品' }).tap()
@@ -45,13 +45,13 @@ test('a store’s tab bar changes between its pages, and customer service opens 
   await openPage(page, 'Store', { storeId: 1002, pageType: 'product' })
   const second = pageNamed(page, 'Store')
   await expect(second.locator('.goods-tile').first()).toContainText('果园里')
-  expect(await linked()).toContain('1002')
+  expect(await readSavedStoreId()).toContain('1002')
   await page.goBack()
   await expect(first.getByText('服饰内衣').first()).toBeVisible()
-  await expect.poll(linked).toContain('1005')
+  await expect.poll(readSavedStoreId).toContain('1005')
 
   await first.getByRole('button', { name: '客服' }).tap()
-  await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page comes first
+  await expect.poll(() => topPageQuery(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page comes first
 })
 
 test('the “more” button of a store’s goods leads to goods of this store only', async ({ page }) => {
@@ -64,7 +64,10 @@ test('the “more” button of a store’s goods leads to goods of this store on
   await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
 })
 
-for (const [layout, reply] of Object.entries({ none: { code: '0', data: null }, 'none that can be had': broken }))
+for (const [layout, reply] of Object.entries({
+  none: { code: '0', data: null },
+  'none that can be had': failedResponse,
+}))
   test(`a store shows its categories without a layout by the retailer: ${layout}`, async ({ page, sandbox }) => {
     await sandbox.planResponse({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
     await page.goto('/#/store/category?storeId=1005')

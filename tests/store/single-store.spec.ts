@@ -121,9 +121,9 @@ async function closeStore(page: Page, id: unknown) {
       : route.fallback(),
   )
 }
-const chosenStore = (page: Page) => page.evaluate(() => window.$utils.minCache.get('store')?.storeId)
+const readChosenStoreId = (page: Page) => page.evaluate(() => window.$utils.minCache.get('store')?.storeId)
 
-async function openStore(page: Page, sandbox: Sandbox) {
+async function openSingleStore(page: Page, sandbox: Sandbox) {
   const path = '/membra-web/frontapi/common/appinfo/get'
   await sandbox.planResponse({ path, times: 9, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
@@ -133,8 +133,8 @@ async function openStore(page: Page, sandbox: Sandbox) {
 }
 
 test('if the chosen store has closed for good, the shopper chooses another', async ({ page, sandbox }) => {
-  const home = await openStore(page, sandbox)
-  await closeStore(page, await chosenStore(page))
+  const home = await openSingleStore(page, sandbox)
+  await closeStore(page, await readChosenStoreId(page))
   await page.reload()
   await pageNamed(page, 'SelectStoreIndex')
     .getByRole('button', { name: /果园里鲜果旗舰店/ })
@@ -143,8 +143,8 @@ test('if the chosen store has closed for good, the shopper chooses another', asy
 })
 
 test('the chosen store stays chosen if its data fail to load for a moment', async ({ page, sandbox }) => {
-  const home = await openStore(page, sandbox)
-  const store = await chosenStore(page)
+  const home = await openSingleStore(page, sandbox)
+  const store = await readChosenStoreId(page)
   await refuseStore(page, store)
   const response = page.waitForResponse('**/search/frontapi/store/list')
   await page.reload()
@@ -152,7 +152,7 @@ test('the chosen store stays chosen if its data fail to load for a moment', asyn
   await page.unrouteAll()
   await home.getByRole('button', { name: '重试' }).tap()
   await expect(home.getByText('本店热销榜')).toBeVisible()
-  expect(await chosenStore(page)).toBe(store)
+  expect(await readChosenStoreId(page)).toBe(store)
 })
 
 test('a promotion’s page shows the amount of the chosen store’s cart, and leads to this cart', async ({
@@ -160,7 +160,7 @@ test('a promotion’s page shows the amount of the chosen store’s cart, and le
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await openStore(page, sandbox)
+  await openSingleStore(page, sandbox)
   await openPage(page, 'Hermes', { hermesId: 1 })
   const amount = '/frontier-trade-web/frontapi/cart/hermes/amount/get'
   await expect.poll(() => sandbox.requests(amount)).toMatchObject([{ query: { businessType: '5' } }])
@@ -176,7 +176,7 @@ for (const [why, { storeId, skus }, regionCode] of [
     const calls = '/frontier-trade-web/frontapi/cart'
     const ownCart = { businessType: 5, refId: storeId }
     await sandbox.logIn(page)
-    await openStore(page, sandbox)
+    await openSingleStore(page, sandbox)
     const detail = { storeMpId: skus[0].id, num: 1 }
     await postToServer(page, `${calls}/add/update`, { ...ownCart, addAddress: { regionCode: 310115 }, detail })
     await page.evaluate(
@@ -192,9 +192,9 @@ for (const [why, { storeId, skus }, regionCode] of [
     await cart.getByRole('button', { name: '编辑' }).tap()
     await cart.getByRole('checkbox', { name: '全选' }).tap()
     await cart.getByRole('button', { name: '删除' }).last().tap()
-    const inCart = async () =>
+    const readCartContents = async () =>
       JSON.stringify(await getFromServer(page, `${calls}/info/list`, { ...ownCart, regionCode }))
-    await expect.poll(inCart).not.toContain('itemId')
+    await expect.poll(readCartContents).not.toContain('itemId')
   })
 
 test('the whole mall still opens if a store where the shopper once scanned goods has closed', async ({ page }) => {
