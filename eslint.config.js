@@ -21,11 +21,11 @@ export default [
         {
           selector:
             "VElement[name=/^(input|textarea)$/] > VStartTag:not(:has([value.value='range'])) VDirectiveKey[name.name='model']",
-          message: 'Use useTextField: v-model leaves out the word that is being written.',
+          message: 'Use useInputHandler: v-model leaves out the word that is being written.',
         },
       ],
       // Markup of the server could act in our name.
-      'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|postMarkup)\\(' }],
+      'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|safePostHtml)\\(' }],
     },
   },
   { files: ['src/renew-web-view.js'], languageOptions: { ecmaVersion: 5, sourceType: 'script' } },

@@ -1,5 +1,5 @@
 import type { HonoRequest } from 'hono'
-import { pictureRootPath } from './pictures/addresses'
+import { pictureRootPath } from './pictures/picture-urls'
 
 /** Turns the fields "a=1&a=2&b[c]=3" into { a: ['1', '2'], b: { c: '3' } }. */
 function parseFields(fields: Iterable<[string, unknown]>): Record<string, any> {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { app } from './app'
-import { useTestPhone, type NetworkFault } from './app-in-test'
+import { useTestPhone, type NetworkFault } from './test-phone'
 import { logInMember, origin } from './testing'
 import {
   activities,
@@ -230,7 +230,7 @@ const cases: Record<string, Case> = {
         const { data } = await getCartInfoList({ businessType: 1, regionCode: 310115 })
         return JSON.stringify(data?.cartStoreList)
       }
-      return { known: await contents(), ask: contents }
+      return { contentBefore: await contents(), loadContent: contents }
     },
     act: async (contents) => {
       const [line] = cartLinesOf(demoMemberId(), 1)
@@ -506,7 +506,7 @@ const succeeds = (act: Promise<unknown>) =>
 
 const serviceVariants = [
   ['', false],
-  [' in another service', true],
+  [' with alternative responses', true],
 ] as const
 const casesForAllVariants = Object.entries(cases).flatMap(([name, one]) =>
   serviceVariants.map(([place, wantsAlternatives]): [string, Case] => [name + place, { ...one, wantsAlternatives }]),

@@ -37,7 +37,7 @@ export const defineServices = (calls: Record<`${'GET' | 'POST'} /${string}`, Ser
 
 /**
  * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
- * in place of a number. Export them as `otherwise`. Half of the shopper stories get these responses, the shop itself
+ * in place of a number. Export them as `alternatives`. Half of the shopper stories get these responses, the shop itself
  * never does.
  *
  * Each function receives a copy of the successful response. It changes this copy or returns another response.
@@ -137,7 +137,7 @@ async function loadServices() {
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
-    const { default: calls, otherwise: alternatives } = await import(/* @vite-ignore */ `./services/${file}`)
+    const { default: calls, alternatives } = await import(/* @vite-ignore */ `./services/${file}`)
     const addAll = <Known>(target: Map<string, Known>, more: Record<string, Known> = {}) => {
       for (const [name, handler] of Object.entries(more)) {
         if (target.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)

@@ -1,5 +1,5 @@
 import type { Server } from 'node:http'
-import { openLiveSocket } from './live/relay'
+import { openLiveSocket } from './live/live-chat'
 import { openOrderSocket } from './order-socket'
 import { isLiveSocket, isOrderSocket } from './service-path'
 

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { saveToDataFolder, readFromDataFolder } from './data-folder'
-import { pictureRootPath } from './pictures/addresses'
+import { pictureRootPath } from './pictures/picture-urls'
 import { loadSharp } from './pictures/paint'
 import { refuse } from './service'
 import { minute } from './world/tools/clock'

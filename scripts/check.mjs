@@ -36,7 +36,7 @@ const checks = await Promise.all([
   run('lint', 'oxlint'),
   run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
   run('layers', 'node scripts/layers.mjs'),
-  run('texts', 'node --import tsx scripts/answer-texts.ts'),
+  run('texts', 'node --import tsx scripts/check-number-fields.ts'),
   run('units', 'vitest run'),
 ])
 const isFine = checks.every(Boolean) && (await run('stories', 'playwright test', true))

@@ -64,8 +64,8 @@ const faults = files.flatMap((file) => {
 
 for (const file of filesIn('src/api')) {
   const text = readFileSync(`src/api/${file}`, 'utf8')
-  if (!/^ask\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(text))
-    faults.push(`src/api/${file} must ask by getList, getRecord or getValue of api/ask.ts`)
+  if (!/^requests\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(text))
+    faults.push(`src/api/${file} must load by getList, getRecord or getValue of api/requests.ts`)
   // The sandbox loads the files in `codes/`, too, and must not load the rest of the app with them.
   if (file.startsWith('codes/') && importsOf(file, text, (isType) => !isType).length)
     faults.push(`src/api/${file} must import nothing but types`)

@@ -1,9 +1,9 @@
-import { handleMissingFiles } from '@/kit/lost-files'
+import { handleMissingFiles } from '@/kit/missing-files'
 import { router } from '@/kit/pages'
-import { supportDesktopBrowsers } from '@/kit/pages/desk'
-import { keepFocusInPlace } from '@/kit/pages/reading-place'
-import { findAppPage } from '@/router/open-address'
-import { convertFormerUnsettledEntries } from '@/utils/former-notes'
+import { supportDesktopBrowsers } from '@/kit/pages/desktop'
+import { keepFocusInPlace } from '@/kit/pages/keep-focus'
+import { findAppPage } from '@/router/open-url'
+import { convertFormerUnsettledEntries } from '@/utils/former-unsettled-entries'
 
 /**
  * Opens links to the shop's own pages within the app. A link in a text would otherwise open a second shop in a new

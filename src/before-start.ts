@@ -4,7 +4,7 @@
 import '@/kit/missing-functions'
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
-import { sendEarlyRequest } from '@/kit/early-answers'
+import { sendEarlyRequest } from '@/kit/early-responses'
 import { isReloaded } from '@/kit/is-reloaded'
 import { needsPrivacyTerms } from '@/kit/privacy-terms'
 import { Capacitor } from '@/kit/shell'

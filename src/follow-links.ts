@@ -1,8 +1,8 @@
 import { watch } from 'vue'
-import { onAppLink, type LaunchOptions } from '@/kit/launch'
+import { onAppLink, type LaunchOptions } from '@/kit/app-links'
 import { router, type PageName } from '@/kit/pages'
 import { shareJump } from '@/router/share-codes'
-import { paymentResultIn, reopenCashierIfClosed } from '@/shop/payment/open-payment'
+import { paymentResultIn, reopenCashierIfClosed } from '@/shop/payment/unfinished-payment'
 import { newestOnly } from '@/utils/newest-only'
 
 /** Waits until the splash page has ended, since it then closes every other page. */

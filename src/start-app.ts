@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { onAppVisibility } from '@/kit/app-life'
+import { onAppVisibility } from '@/kit/app-visibility'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { removeFirstScreen } from '@/kit/first-screen'
@@ -45,7 +45,7 @@ export function startApp(): void {
   window.$utils = utils
   useTabbarStore().initData()
   onLoginExpired(async (...args) => {
-    const { handleExpiredLogin } = await fetchWithRetry(() => import('@/router/ended-login'))
+    const { handleExpiredLogin } = await fetchWithRetry(() => import('@/router/expired-login'))
     handleExpiredLogin(...args)
   })
   void watchNetwork()
@@ -79,7 +79,7 @@ export function startApp(): void {
  */
 async function retryLoadingSettings() {
   if (minCache.get('appInfo')) return
-  const { runWithBackgroundRetries } = await fetchWithRetry(() => import('@/utils/insist'))
+  const { runWithBackgroundRetries } = await fetchWithRetry(() => import('@/utils/background-retries'))
   await runWithBackgroundRetries(useAppStore().getAppBaseInfo).catch(() => {})
 }
 

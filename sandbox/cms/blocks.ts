@@ -1,6 +1,6 @@
 import type { CmsLink } from '@/api/cms'
 import { linkTypes } from '@/api/codes/page'
-import { iconPictureUrl, posterPictureUrl, type Poster } from '../pictures/addresses'
+import { iconPictureUrl, posterPictureUrl, type Poster } from '../pictures/picture-urls'
 import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
 
 /**

@@ -14,7 +14,7 @@ import results from './pages/results'
 import shops from './pages/shops'
 import splash from './pages/splash'
 import storeHome from './pages/store-home'
-import purchaseKinds from './pages/ways'
+import purchaseKinds from './pages/purchase-kinds'
 
 export const cmsPages: Page[] = [
   home,

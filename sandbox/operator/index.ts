@@ -10,7 +10,7 @@ import { couponsSection, discountCodesSection, helpRequestsSection, memberCoupon
 import { distributorApplicationsSection } from './distributors'
 import { restockRemindersSection, shelfBarcodesSection } from './goods'
 import { liveRoomsSection } from './lives'
-import { clockSection, resetDataSection, latestRequestsSection, shopModeSection } from './machine'
+import { clockSection, resetDataSection, latestRequestsSection, shopModeSection } from './sandbox-state'
 import { demoDocumentsSection, makerPapersSection } from './makers'
 import { accountAppealsSection, verificationCodesSection, membersSection } from './members'
 import { merchantEntriesSection } from './merchants'

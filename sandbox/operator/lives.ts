@@ -1,5 +1,5 @@
 import { liveStatuses } from '@/api/codes/live'
-import { watcherCountOf } from '../live/relay'
+import { watcherCountOf } from '../live/live-chat'
 import {
   productAndSkuById,
   isOnAir,

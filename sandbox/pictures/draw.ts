@@ -2,7 +2,7 @@ import { createRequire } from 'node:module'
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { tones, type Tone, type ProductView } from './addresses'
+import { tones, type Tone, type ProductView } from './picture-urls'
 import { escapeXml, glowGradient, makeGradient, shadeGradient, makeSvg, systemFontAttribute } from './svg'
 
 const require = createRequire(import.meta.url)

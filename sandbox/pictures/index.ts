@@ -1,9 +1,17 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { Hono } from 'hono'
 import { readPrivateFileByLink, readUpload } from '../uploads'
-import { posterLooks, posterScenes, tones, type PosterLook, type Scene, type Tone, type ProductView } from './addresses'
+import {
+  posterLooks,
+  posterScenes,
+  tones,
+  type PosterLook,
+  type Scene,
+  type Tone,
+  type ProductView,
+} from './picture-urls'
 import { drawProductPicture, drawIcon, drawLogo, emojiMimeType, readEmoji } from './draw'
-import { textToPath } from './letters'
+import { textToPath } from './text-to-path'
 import { drawMapTile } from './map-tile'
 import { toDataUrl, loadSharp } from './paint'
 import { drawPageBackground, drawCornerLabel, drawPoster } from './poster'

@@ -1,6 +1,6 @@
-import { seededRandom } from '../world/tools/luck'
-import { posterLooks, type PosterLook, type Scene } from './addresses'
-import { textToPath } from './letters'
+import { seededRandom } from '../world/tools/seeded-random'
+import { posterLooks, type PosterLook, type Scene } from './picture-urls'
+import { textToPath } from './text-to-path'
 import { escapeXml, glowGradient, makeGradient, shadeGradient, makeSvg, systemFontAttribute } from './svg'
 
 interface Text {

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { puzzleSize, type Puzzle } from '../world/tools/puzzles'
-import { emojiCodePointsOf, tones, type Tone } from './addresses'
+import { emojiCodePointsOf, tones, type Tone } from './picture-urls'
 import { readEmoji } from './draw'
 import { toDataUrl, loadSharp } from './paint'
 import { makeGradient, makeSvg } from './svg'

@@ -7,7 +7,7 @@ import {
 } from '@/api/codes/community'
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { maskMobile } from '../identity'
-import { restoreMaskedNumber } from './secrets'
+import { restoreMaskedNumber } from './masked-fields'
 import { searchWordsOf } from './search/find'
 import {
   toList,

@@ -1,7 +1,7 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
 import { bargainStatuses, HermesType } from '@/api/codes/promotion'
 import { sameId } from '@/utils/same-id'
-import { posterPictureUrl } from '../pictures/addresses'
+import { posterPictureUrl } from '../pictures/picture-urls'
 import { needsLogin, pageResponse, paginate, refuse, defineServices, type Call } from '../service'
 import {
   addressesOf,

@@ -1,5 +1,5 @@
 import type { Category as CategoryRow } from '@/api/category'
-import { productPictureUrl } from '../pictures/addresses'
+import { productPictureUrl } from '../pictures/picture-urls'
 import { toList, defineServices } from '../service'
 import { categories, pointsMallProducts, storeProducts, type Category } from '../world'
 

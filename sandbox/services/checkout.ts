@@ -7,9 +7,9 @@ import { sameId } from '@/utils/same-id'
 import { assertCouponsUsable } from './checkout/coupons'
 import { deliveryMethodCodes, isAppointmentPossible, deliveryKeyOf } from './checkout/delivery'
 import { orderWithBalanceDue, refuseCheckout, requestedGoods } from './checkout/goods'
-import { needsDelivery, calculateCheckout, amountFromOwnAccounts, deliveryTimesTextOf } from './checkout/judge'
-import { placeOrder } from './checkout/place'
-import { payTypesFor, checkoutInfoOf } from './checkout/record'
+import { needsDelivery, calculateCheckout, amountFromOwnAccounts, deliveryTimesTextOf } from './checkout/calculate'
+import { placeOrder } from './checkout/place-order'
+import { payTypesFor, checkoutInfoOf } from './checkout/checkout-info'
 import {
   toList,
   needsLogin,

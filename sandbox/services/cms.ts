@@ -11,8 +11,8 @@ import type {
 import type { Coupon } from '@/api/coupon'
 import { findRequestedBlock, findReleasedPage } from '../cms'
 import { articleCoverUrlOf, articles } from '../cms/pages/articles'
-import { audienceCountOf } from '../live/relay'
-import { emojiPictureUrl } from '../pictures/addresses'
+import { audienceCountOf } from '../live/live-chat'
+import { emojiPictureUrl } from '../pictures/picture-urls'
 import { defineAlternatives, paginate, defineServices } from '../service'
 import {
   beginBrowseTask,

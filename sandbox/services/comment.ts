@@ -1,6 +1,6 @@
 import type { FollowUpDraft, Review, ReviewDraft, ReviewGoods, ReviewMedium } from '@/api/comment'
 import { sameId } from '@/utils/same-id'
-import { pictureRootPath } from '../pictures/addresses'
+import { pictureRootPath } from '../pictures/picture-urls'
 import { toList, needsLogin, refuse, defineServices, type Call, type MemberCall } from '../service'
 import {
   productAndSkuById,

@@ -1,6 +1,6 @@
 import type { CommissionFlow } from '@/api/commission'
 import { captainCommissionStates } from '@/api/codes/neighbours'
-import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
+import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './account-transactions'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
 import { accountOf, transactionsOf, toYuan, type Transaction, type TransactionKind } from '../world'
 

@@ -11,7 +11,7 @@ import type {
 } from '@/api/distribution'
 import { commissionMovementTypes, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
-import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './movements'
+import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './account-transactions'
 import {
   needsLogin,
   needsUserId,

@@ -3,7 +3,12 @@ import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsF
 import { incomeKinds } from '@/api/codes/earning'
 import { returnTypes } from '@/api/codes/return'
 import { serverTime } from '@/utils/server-time'
-import { transactionFields, requestedIncomeAccount, transactionsInPeriod, orderAndBuyerOf } from './movements'
+import {
+  transactionFields,
+  requestedIncomeAccount,
+  transactionsInPeriod,
+  orderAndBuyerOf,
+} from './account-transactions'
 import { needsLogin, defineAlternatives, paginate, defineServices, type MemberCall } from '../service'
 import {
   balanceOf,

@@ -2,7 +2,7 @@ import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '
 import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleReviews } from '@/api/codes/invoice'
 import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
-import { drawPdf } from './invoice-pdf'
+import { drawPdf } from './pdf'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type Call } from '../service'
 import {
   invoiceContentOf,

@@ -1,6 +1,6 @@
 import type { GrowthRecord } from '@/api/growth'
 import type { MemberLevel } from '@/api/level'
-import { transactionsInPeriod } from './movements'
+import { transactionsInPeriod } from './account-transactions'
 import { needsLogin, defineAlternatives, paginate, defineServices, type MemberCall } from '../service'
 import {
   balanceOf,

@@ -2,9 +2,9 @@ import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
 import { liveStatuses } from '@/api/codes/live'
 import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
-import { audienceCountOf, memberCountOf } from '../live/relay'
+import { audienceCountOf, memberCountOf } from '../live/live-chat'
 import { makeChatSignature } from '../live/signature'
-import { pictureRootPath, posterPictureUrl } from '../pictures/addresses'
+import { pictureRootPath, posterPictureUrl } from '../pictures/picture-urls'
 import { toList, needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
 import {
   dropRows,

@@ -1,7 +1,7 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
 import { merchantEntryStatus } from '@/api/codes/store'
 import { validMakerNum, maskAccount } from '../identity'
-import { restoreMaskedNumber, ownPictureFile } from './secrets'
+import { restoreMaskedNumber, ownPictureFile } from './masked-fields'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
 import { linkToFile } from '../uploads'
 import { applyAsMerchant, merchantEntryOf, type MerchantEntry } from '../world'

@@ -1,6 +1,6 @@
 import type { MessageSummary, ServiceReply, SystemMessage } from '@/api/message'
-import { formatMessageTime } from '@/pages/news/news-time'
-import { logoPictureUrl } from '../pictures/addresses'
+import { formatMessageTime } from '@/pages/news/format-message-time'
+import { logoPictureUrl } from '../pictures/picture-urls'
 import { needsLogin, paginate, refuse, defineServices } from '../service'
 import {
   chatPartnerNameOf,

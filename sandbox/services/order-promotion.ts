@@ -1,7 +1,7 @@
 import { orderSharingOffers } from '@/api/codes/order'
 import { orderShareStatuses } from '@/api/codes/promotion'
 import type { OrderShare } from '@/api/order-promotion'
-import { posterPictureUrl } from '../pictures/addresses'
+import { posterPictureUrl } from '../pictures/picture-urls'
 import { needsLogin, refuse, defineServices, type Call } from '../service'
 import {
   offerParticipantsOf,

@@ -1,6 +1,6 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
-import { logoPictureUrl } from '../pictures/addresses'
+import { logoPictureUrl } from '../pictures/picture-urls'
 import { providerPage } from './provider-page'
 import { needsLogin, defineAlternatives, refuse, defineServices, type Call } from '../service'
 import {
@@ -244,7 +244,7 @@ export default defineServices({
   }),
 
   // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives successful payments
-  // from `src/kit/cashier.ts`, which plays an outside payment app in the browser.
+  // from `src/kit/simulated-cashier.ts`, which plays an outside payment app in the browser.
   [`GET ${payPagePath}`]: ({ query, origin }) =>
     payPageHtml(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPagePath}`]: ({ body, origin }) => {

@@ -1,7 +1,7 @@
 import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/codes/promotion'
 import { allowsDiscounts } from './cart/info'
-import { businessTypeOf, checkedBuyableLinesOf } from './cart/value'
+import { businessTypeOf, checkedBuyableLinesOf } from './cart/priced-lines'
 import { evaluateCouponFor } from './checkout/estimate'
 import { isInPromotion } from './search/find'
 import { refuse, defineServices } from '../service'

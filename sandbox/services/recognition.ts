@@ -1,4 +1,4 @@
-import { pictureRootPath } from '../pictures/addresses'
+import { pictureRootPath } from '../pictures/picture-urls'
 import { pictureRoutes } from '../pictures'
 import { loadSharp } from '../pictures/paint'
 import { demoDocuments } from '../world'

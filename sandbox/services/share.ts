@@ -3,7 +3,7 @@ import { codeScene } from '@/api/codes/member'
 import { ShareBizType } from '@/api/codes/share'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
-import { posterPictureUrl } from '../pictures/addresses'
+import { posterPictureUrl } from '../pictures/picture-urls'
 import { refuse, ResponseFields, defineServices, type Call } from '../service'
 import {
   activities,

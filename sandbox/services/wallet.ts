@@ -2,7 +2,7 @@ import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from 
 import type { WalletSummary } from '@/api/wallet'
 import { walletReviewResults, walletMovementTypes, walletApplicationTypes } from '@/api/codes/account'
 import { serverTime } from '@/utils/server-time'
-import { transactionFields, isInPeriod, transactionsInPeriod } from './movements'
+import { transactionFields, isInPeriod, transactionsInPeriod } from './account-transactions'
 import {
   needsLogin,
   defineAlternatives,

@@ -18,7 +18,7 @@ export function sandboxInDev(): Plugin {
     },
     configureServer(server) {
       const load = (file: string) => server.ssrLoadModule(`/sandbox/${file}`)
-      server.httpServer?.on('listening', async () => (await load('https.ts')).speakHttps(server.httpServer))
+      server.httpServer?.on('listening', async () => (await load('https.ts')).acceptHttps(server.httpServer))
       const { printUrls } = server
       server.printUrls = () => {
         const { network = [] } = server.resolvedUrls ?? {}

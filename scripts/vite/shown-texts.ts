@@ -11,6 +11,6 @@ export const shownTexts = (): Plugin => ({
   transform: {
     filter: { id: /\.vue\b/, code: vuesOwn },
     handler: (code) =>
-      `${code.replace(vuesOwn, '')}\nimport { shownText as _toDisplayString } from '@/utils/shown-text'\n`,
+      `${code.replace(vuesOwn, '')}\nimport { textOrNothing as _toDisplayString } from '@/utils/shown-text'\n`,
   },
 })

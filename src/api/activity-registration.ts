@@ -1,8 +1,8 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getRecord, getValue, postList, postRecord } from './ask'
+import { getRecord, getValue, postList, postRecord } from './requests'
 import {
   type activityFees,
   type activitySorts,

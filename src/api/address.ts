@@ -1,8 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postValue } from './ask'
-import { withResponseFromRow, findByMissingRow, findByNewRow } from './has-arrived'
+import { getList, getRecord, getValue, postValue } from './requests'
+import { withResponseFromRow, findByMissingRow, findByNewRow } from './find-outcome'
 import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord, noRecordIfRefused } from './ask'
+import { getList, getRecord, getValue, postList, postRecord, noRecordIfRefused } from './requests'
 import {
   type returnShippingTypes,
   type returnStatus,

@@ -1,8 +1,8 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
-import { findByNewRow, findByRowMissingFromPage } from './has-arrived'
+import { getList, getRecord, postRecord } from './requests'
+import { findByNewRow, findByRowMissingFromPage } from './find-outcome'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {

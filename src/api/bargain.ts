@@ -1,11 +1,11 @@
-import { toCents } from '@/utils/cents'
+import { toCents } from '@/utils/amounts'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { sameId } from '@/utils/same-id'
 import { sendOnce, sendProven, loadInTime } from '@/utils/sending'
-import { getList, getNumber, getRecord, postValue } from './ask'
+import { getList, getNumber, getRecord, postValue } from './requests'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { bargainStatuses } from './codes/promotion'
-import { withResponseFromRow, findByNewRow } from './has-arrived'
+import { withResponseFromRow, findByNewRow } from './find-outcome'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {

@@ -4,7 +4,7 @@ import type { CommissionOrderDetail } from './distribution'
 import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
-import type { User } from '@/utils/sender'
+import type { User } from '@/utils/current-user'
 import type { UnsettledRequest } from '@/utils/sending'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 

@@ -1,7 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList } from './ask'
+import { getList } from './requests'
 import type { Amount, Paging } from './types'
 
 /**

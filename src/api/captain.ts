@@ -1,7 +1,7 @@
 import { isRefusal, logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getOwnRecord, getRecord, rememberOwnRecord } from './ask'
+import { getOwnRecord, getRecord, rememberOwnRecord } from './requests'
 import { type captainStatus, captainExitTypes, type selfStationTypes } from './codes/neighbours'
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'

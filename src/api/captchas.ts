@@ -1,7 +1,7 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendProven } from '@/utils/sending'
-import { getRecord, requireData, postRecord } from './ask'
+import { getRecord, requireData, postRecord } from './requests'
 import type { Id } from './types'
 
 /**

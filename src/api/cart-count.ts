@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
-import { getNumber } from './ask'
+import { getNumber } from './requests'
 import { businessTypes } from './codes/cart'
 import type { HermesType } from './codes/promotion'
 import type { CodeOf, Id } from './types'

@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendWithRetry, sendOnce } from '@/utils/sending'
-import { getRecord, getValue, postRecord } from './ask'
+import { getRecord, getValue, postRecord } from './requests'
 import { businessTypes } from './codes/cart'
 import type { businessStatuses } from './codes/store'
 import { cartKeyText, forgetCartCounts, getCartCount, loadedCartCount, type CartKey } from './cart-count'

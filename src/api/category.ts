@@ -1,4 +1,4 @@
-import { getRecord } from './ask'
+import { getRecord } from './requests'
 import type { CmsPageType } from './codes/page'
 import type { CodeOf, Id } from './types'
 

@@ -1,6 +1,6 @@
 import { postWithRetry } from '@/utils/sending'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { getRecord, getValue, postRecord } from './ask'
+import { getRecord, getValue, postRecord } from './requests'
 import type { businessTypes } from './codes/cart'
 import type { Coupon, couponScopes } from './coupon'
 import type { HermesType } from './codes/promotion'

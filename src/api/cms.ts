@@ -1,4 +1,4 @@
-import { getList, getRecord, getValue } from './ask'
+import { getList, getRecord, getValue } from './requests'
 import type { Coupon } from './coupon'
 import type { LiveRoom } from './live'
 import type { MpPriceStock, PointPrice } from './price'

@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { collageRoles, collageStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 

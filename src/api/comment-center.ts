@@ -1,4 +1,4 @@
-import { getList } from './ask'
+import { getList } from './requests'
 import type { Id, Paging } from './types'
 
 /** A line of an order with its review, if there is one. */

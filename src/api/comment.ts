@@ -1,7 +1,7 @@
 import type { JsonText } from '@/utils/request/json-text'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
+import { getList, getRecord, postRecord } from './requests'
 import type { ReviewRow } from './comment-center'
 import { getProductCommentList, type BoughtAttribute } from './product'
 import type { Id } from './types'

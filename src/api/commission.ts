@@ -1,5 +1,5 @@
-import { withDefaults } from '@/utils/or-none'
-import { getList, getRecord } from './ask'
+import { withDefaults } from '@/utils/with-defaults'
+import { getList, getRecord } from './requests'
 import type { captainCommissionStates, captainCommissionTypes } from './codes/neighbours'
 import type { Amount, CodeOf, Id, Paging } from './types'
 

@@ -1,5 +1,5 @@
 import type { JsonText } from '@/utils/request/json-text'
-import { getRecord, getValue, postRecord } from './ask'
+import { getRecord, getValue, postRecord } from './requests'
 import type { Id } from './types'
 
 /**

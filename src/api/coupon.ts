@@ -1,8 +1,8 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { guidActivityPlatform } from '@/utils/platform'
 import { loadInTime, postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
-import { withResponseFromRow, findByNewRow } from './has-arrived'
+import { getList, getNumber, getRecord, getValue, postRecord } from './requests'
+import { withResponseFromRow, findByNewRow } from './find-outcome'
 import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 

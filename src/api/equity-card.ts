@@ -1,7 +1,7 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { equityCardReceiveTypes } from './codes/card'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'

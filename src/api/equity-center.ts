@@ -1,5 +1,5 @@
-import { withDefaultsOnFirstPage } from '@/utils/or-none'
-import { getRecord } from './ask'
+import { withDefaultsOnFirstPage } from '@/utils/with-defaults'
+import { getRecord } from './requests'
 import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
 

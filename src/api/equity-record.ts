@@ -1,4 +1,4 @@
-import { getList } from './ask'
+import { getList } from './requests'
 import type { Amount, Paging } from './types'
 
 export interface EquityCardRecord {

@@ -1,7 +1,7 @@
 // Calls for the member's favourite products and stores. `entityId` is the `mpId` of a product or a variant, or the
 // `storeId` of a store.
 import { postWithRetry } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { SearchGoods } from './search'
 import type { Amount, Id, Paging } from './types'
 

@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry } from '@/utils/sending'
-import { getList } from './ask'
+import { getList } from './requests'
 import type { CodeOf, Id, Paging } from './types'
 
 /** Places where the member has seen a product. */

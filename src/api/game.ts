@@ -9,8 +9,8 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
-import { getValue } from './ask'
-import { withResponseFromRow, findByNewRow, findByRowMissingFromPage } from './has-arrived'
+import { getValue } from './requests'
+import { withResponseFromRow, findByNewRow, findByRowMissingFromPage } from './find-outcome'
 import type { CodeOf, Id, Paging } from './types'
 
 // Calls to the shop's own services.

@@ -1,4 +1,4 @@
-import { getList, getRecord, postRecord } from './ask'
+import { getList, getRecord, postRecord } from './requests'
 import type { neighbourGroupStatuses, neighbourGroupTargets } from './codes/neighbours'
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'

@@ -1,6 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { withDefaults } from '@/utils/or-none'
-import { getList, getNumber, getRecord } from './ask'
+import { withDefaults } from '@/utils/with-defaults'
+import { getList, getNumber, getRecord } from './requests'
 import type { changeTypes } from './codes/account'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'

@@ -1,6 +1,6 @@
-import { withDefaultsOnFirstPage } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/with-defaults'
 import type { JsonText } from '@/utils/request/json-text'
-import { getRecord, postList, postRecord } from './ask'
+import { getRecord, postList, postRecord } from './requests'
 import { changeTypes } from './codes/account'
 import type { incomeAccounts, incomeKinds } from './codes/earning'
 import type { Amount, CodeOf, Id, Paging } from './types'

@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue } from './ask'
+import { getList, getRecord, getValue } from './requests'
 import type { invoiceTitleReviews } from './codes/invoice'
-import { findByMissingRow, findByNewRow } from './has-arrived'
+import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { InvoiceRequest } from './invoice'
 import type { CodeOf, Id } from './types'
 

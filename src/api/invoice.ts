@@ -1,10 +1,10 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { invoiceModes, invoiceTitleTypes, invoiceTypes } from './codes/invoice'
 import type { orderStatus } from './codes/order'
-import { findByNewRow } from './has-arrived'
+import { findByNewRow } from './find-outcome'
 import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {

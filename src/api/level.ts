@@ -1,4 +1,4 @@
-import { getList } from './ask'
+import { getList } from './requests'
 import type { Id } from './types'
 
 export interface MemberLevel {

@@ -1,5 +1,5 @@
 import { postWithRetry } from '@/utils/sending'
-import { getList, getRecord, requireData, postRecord, postValue } from './ask'
+import { getList, getRecord, requireData, postRecord, postValue } from './requests'
 import { getEntryTerms } from './common'
 import { termsTypes } from './codes/member'
 import type { CodeTexts } from './config'

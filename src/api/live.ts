@@ -1,5 +1,5 @@
 import { postWithRetry } from '@/utils/sending'
-import { getList } from './ask'
+import { getList } from './requests'
 import type { liveStatuses } from './codes/live'
 import type { CodeOf, Id, Paging } from './types'
 

@@ -1,6 +1,6 @@
 import { deviceInfoText } from '@/utils/device-info'
 import { minCache } from '@/utils/min-cache'
-import { requireData, postRecord } from './ask'
+import { requireData, postRecord } from './requests'
 import type { Id } from './types'
 
 /**

@@ -3,7 +3,7 @@ import { hasLoginExpired } from '@/utils/failures'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { postWithRetry, sendWithRetry, sendProven } from '@/utils/sending'
-import { getList, getRecord, getValue, postRecord } from './ask'
+import { getList, getRecord, getValue, postRecord } from './requests'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { CodeOf, ItemPaging } from './types'
 

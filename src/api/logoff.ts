@@ -1,7 +1,7 @@
 import { hasLoginExpired } from '@/utils/failures'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { postRecord } from './ask'
+import { postRecord } from './requests'
 import { infoGet } from './member'
 import type { CodeOf } from './types'
 

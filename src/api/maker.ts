@@ -1,10 +1,19 @@
 import type { PageName } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getOwnRecord, getRecord, getValue, rememberOwnRecord, postList, postRecord, postValue } from './ask'
+import {
+  getList,
+  getOwnRecord,
+  getRecord,
+  getValue,
+  rememberOwnRecord,
+  postList,
+  postRecord,
+  postValue,
+} from './requests'
 import {
   type agreementStatuses,
   type bindingStatuses,
@@ -21,7 +30,7 @@ import {
 import type { goodsSorts } from './codes/search'
 import type { merchantEntryStatus } from './codes/store'
 import type { DistributionApplyInfo } from './distribution'
-import { findByTotal } from './has-arrived'
+import { findByTotal } from './find-outcome'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 /** A maker: a member who earns by recommending goods. */

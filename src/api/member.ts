@@ -1,6 +1,6 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { getRecord, requireData } from './ask'
+import { getRecord, requireData } from './requests'
 import type { CodeOf, Encrypted, Id } from './types'
 
 /** Genders that a member can choose. `untold` means that the member prefers not to say. */

@@ -1,7 +1,7 @@
 import { logUnlessRefused } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getOwnRecord, rememberOwnRecord } from './ask'
+import { getOwnRecord, rememberOwnRecord } from './requests'
 import { merchantEntryStatus } from './codes/store'
 import type { Amount, Area, CodeOf, Id } from './types'
 

@@ -1,7 +1,7 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest } from '@/utils/request/min-request'
-import { getList, getRecord, postRecord } from './ask'
+import { getList, getRecord, postRecord } from './requests'
 import type { CodeOf, Id, Paging } from './types'
 
 export interface MessageSummary {

@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, requireData, noRecordIfRefused } from './ask'
+import { getList, getRecord, requireData, noRecordIfRefused } from './requests'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
 import {

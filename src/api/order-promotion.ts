@@ -1,5 +1,5 @@
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { getRecord, postRecord } from './requests'
 import { orderShareStatuses } from './codes/promotion'
 import type { CodeOf } from './types'
 

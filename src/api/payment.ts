@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { postWithRetry } from '@/utils/sending'
-import { postRecord } from './ask'
+import { postRecord } from './requests'
 import type { CodeOf, Id } from './types'
 
 /** Payment channels that the app can open. Other channels can't be chosen. */

@@ -1,9 +1,9 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { withDefaultsOnFirstPage } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/with-defaults'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, requireData, postRecord } from './ask'
+import { getRecord, requireData, postRecord } from './requests'
 import type { cardStatuses } from './codes/card'
 import type { CodeOf, Encrypted, Paging } from './types'
 

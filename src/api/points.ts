@@ -1,6 +1,6 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { getRecord, postRecord } from './requests'
 import { changeTypes } from './codes/account'
 import { flowList } from './income'
 

@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, postRecord } from './ask'
-import { withResponseFromRow, findByLatestRow, findByNewRow, findByRowMissingFromPage } from './has-arrived'
+import { getList, getRecord, postRecord } from './requests'
+import { withResponseFromRow, findByLatestRow, findByNewRow, findByRowMissingFromPage } from './find-outcome'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 

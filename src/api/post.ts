@@ -1,5 +1,5 @@
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, postValue } from './ask'
+import { getList, getRecord, postValue } from './requests'
 import {
   type attachmentTypes,
   postSorts,
@@ -7,7 +7,7 @@ import {
   type postTypes,
   type userPostLists,
 } from './codes/community'
-import { withResponseFromRow, findByLatestRow } from './has-arrived'
+import { withResponseFromRow, findByLatestRow } from './find-outcome'
 import type { TopicInfo } from './topic'
 import type { CodeOf, Id, Paging } from './types'
 

@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { getList, getRecord, postList } from './ask'
+import { getList, getRecord, postList } from './requests'
 import { type priceTypes, pricingMethods } from './codes/product'
 import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'

@@ -1,10 +1,10 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postValue } from './ask'
+import { getList, getRecord, getValue, postValue } from './requests'
 import { addToCartOnce } from './cart'
 import type { businessTypes } from './codes/cart'
 import {
@@ -19,7 +19,7 @@ import {
   productTypes,
   type reviewTags,
 } from './codes/product'
-import { withResponseFromRow, findByLatestRow } from './has-arrived'
+import { withResponseFromRow, findByLatestRow } from './find-outcome'
 import type { HermesType } from './codes/promotion'
 import type { deliveryTimeTypes } from './codes/order'
 import type { combineTypes, MpPriceStock } from './price'

@@ -1,5 +1,5 @@
-import { withDefaults } from '@/utils/or-none'
-import { getRecord } from './ask'
+import { withDefaults } from '@/utils/with-defaults'
+import { getRecord } from './requests'
 import type { businessTypes } from './codes/cart'
 import type { CodeOf, Id } from './types'
 

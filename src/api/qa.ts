@@ -1,9 +1,9 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
-import { getList as getRows, getRecord, postValue } from './ask'
+import { getList as getRows, getRecord, postValue } from './requests'
 import { consultTypes } from './codes/product'
-import { withResponseFromRow, findByNewRow } from './has-arrived'
+import { withResponseFromRow, findByNewRow } from './find-outcome'
 import type { ProductConsultRecord } from './product'
 import type { CodeOf, Id, ItemPaging } from './types'
 

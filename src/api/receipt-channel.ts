@@ -1,8 +1,8 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { receiptChannelTypes } from './codes/account'
-import { findByMissingRow, findByNewRow } from './has-arrived'
+import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { CodeOf, Id } from './types'
 
 /**

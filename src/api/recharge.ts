@@ -1,9 +1,9 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import { type walletReviewResults, walletApplicationTypes } from './codes/account'
-import { findByTotal } from './has-arrived'
+import { findByTotal } from './find-outcome'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface WalletBalance {

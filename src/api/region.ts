@@ -1,7 +1,7 @@
 import { isRealName } from '@/utils/area-name'
-import { loadOnceForEach } from '@/utils/once'
+import { loadOnceForEach } from '@/utils/load-once'
 import { sendWithRetry } from '@/utils/sending'
-import { getList } from './ask'
+import { getList } from './requests'
 import type { Id } from './types'
 
 export interface Region {

@@ -1,5 +1,5 @@
 import { postWithRetry } from '@/utils/sending'
-import { postRecord } from './ask'
+import { postRecord } from './requests'
 import type { Id } from './types'
 
 export interface GeneSample {

@@ -1,6 +1,6 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { guidActivityPlatform } from '@/utils/platform'
-import { getList, getRecord, getValue, postRecord } from './ask'
+import { getList, getRecord, getValue, postRecord } from './requests'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
 import type { CmsPageType } from './codes/page'

@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { postWithRetry } from '@/utils/sending'
-import { getList } from './ask'
+import { getList } from './requests'
 import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './ask'
-import { findByMissingRow, findByNewRow } from './has-arrived'
+import { getList, getRecord } from './requests'
+import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
 

@@ -1,5 +1,5 @@
 import { postWithRetry } from '@/utils/sending'
-import { getList, getRecord } from './ask'
+import { getList, getRecord } from './requests'
 import type { CodeOf, Paging } from './types'
 
 /** States of a parcel to a pickup station. A list is requested with one of these states, or with 0 for all parcels. */

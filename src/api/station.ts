@@ -1,8 +1,8 @@
-import { withDefaults } from '@/utils/or-none'
+import { withDefaults } from '@/utils/with-defaults'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry } from '@/utils/sending'
 import { withRegionNames } from '@/utils/with-region'
-import { getRecord } from './ask'
+import { getRecord } from './requests'
 import type { businessStatuses } from './codes/store'
 import type { CodeOf, Id } from './types'
 

@@ -1,7 +1,7 @@
 import type { logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry } from '@/utils/sending'
-import { getList, getOwnRecord, getRecord, rememberOwnRecord, postRecord } from './ask'
+import { getList, getOwnRecord, getRecord, rememberOwnRecord, postRecord } from './requests'
 import type { SearchStore } from './search'
 import type { CodeOf, Id, ItemPaging, Tag } from './types'
 

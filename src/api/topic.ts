@@ -1,4 +1,4 @@
-import { getList, getNumber } from './ask'
+import { getList, getNumber } from './requests'
 import type { Id, Paging } from './types'
 
 export interface TopicInfo {

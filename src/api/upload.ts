@@ -1,4 +1,4 @@
-import { postRecord } from './ask'
+import { postRecord } from './requests'
 
 /**
  * Addresses for uploads by shoppers. Each file is sent as the field `file` of a multipart form, together with

@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { sendWithRetry, sendProven } from '@/utils/sending'
-import { getList, requireData, postRecord, postValue } from './ask'
+import { getList, requireData, postRecord, postValue } from './requests'
 import type { CodeOf, Encrypted, Id } from './types'
 
 /** Data for checking a verification code. The mobile number is sent encrypted. */

@@ -1,6 +1,6 @@
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
-import { getRecord, postRecord } from './ask'
+import { getRecord, postRecord } from './requests'
 import type { Id } from './types'
 
 /** A line of an order that is collected at a pickup station. */

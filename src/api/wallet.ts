@@ -1,6 +1,6 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { withDefaults } from '@/utils/or-none'
-import { getRecord } from './ask'
+import { withDefaults } from '@/utils/with-defaults'
+import { getRecord } from './requests'
 import type { Coupon } from './coupon'
 import type { Amount, Paging } from './types'
 

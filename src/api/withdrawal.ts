@@ -1,9 +1,9 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getList, getNumber } from './ask'
+import { getList, getNumber } from './requests'
 import type { receiptChannelTypes, withdrawalStatuses } from './codes/account'
 import type { incomeAccounts } from './codes/earning'
-import { findByTotal } from './has-arrived'
+import { findByTotal } from './find-outcome'
 import { cashOutOnce, earlierWithdrawalMessage } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
 

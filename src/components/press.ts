@@ -1,4 +1,4 @@
-import { controls } from '@/kit/pages/late-taps'
+import { controls } from '@/kit/pages/stray-taps'
 import './press.css'
 
 /** Returns the distance in px from a point to the visible edge of an element, or 0 for a point inside. */
@@ -42,7 +42,7 @@ function endPressedLook() {
   pressed = null
 }
 
-const root = document.documentElement // `document` gets each event first, and late-taps.ts stops unwanted taps there
+const root = document.documentElement // `document` gets each event first, and stray-taps.ts stops unwanted taps there
 
 /*
  * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. Removes it when the

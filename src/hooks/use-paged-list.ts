@@ -4,8 +4,8 @@ import { hasLoginExpired, logUnlessRefused, showError, showRefusal, messageOf } 
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetUnsettledShownOn } from '@/utils/sending'
-import { loadWhen, type LoadWhen } from './ask-when'
-import { retryFailedTogether } from './retry-together'
+import { loadWhen, type LoadWhen } from './load-when'
+import { retryFailedTogether } from './retry-failed-together'
 
 interface RowsResponse<T> {
   data?: T[] | null

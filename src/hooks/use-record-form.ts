@@ -4,7 +4,7 @@ import type { EditedRow } from '@/router/params'
 import { isRefusal, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { useAction } from './use-action'
-import { useFormDraft, type FormDraftOptions } from './use-kept-form'
+import { useFormDraft, type FormDraftOptions } from './use-form-draft'
 import { useRecord } from './use-record'
 
 /**

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { getRecord } from '@/api/ask'
+import { getRecord } from '@/api/requests'
 import { feedback } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'

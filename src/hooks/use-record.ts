@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { logUnlessRefused, showRefusal, messageOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { loadWhen, type LoadWhen } from './ask-when'
-import { retryFailedTogether } from './retry-together'
+import { loadWhen, type LoadWhen } from './load-when'
+import { retryFailedTogether } from './retry-failed-together'
 import { useHasLeft } from './use-has-left'
 
 /** A record as its page shows it, or the reason why it is missing. */

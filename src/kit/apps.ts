@@ -115,7 +115,7 @@ export async function launchMiniProgram(program: MiniProgram): Promise<boolean> 
 }
 
 async function simulateCashier(name: string, order: Record<string, string>): Promise<string> {
-  const { openSimulatedCashier } = await import('./cashier')
+  const { openSimulatedCashier } = await import('./simulated-cashier')
   return openSimulatedCashier(name, order)
 }
 

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { resultUnlessClosed } from './answer-or-return'
+import { resultUnlessClosed } from './result-unless-closed'
 import { ContactsBook } from './contacts-book'
 import { ensurePermission } from './permissions'
 import { openSheet } from './sheet'

@@ -1,7 +1,7 @@
 // Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use the
 // client in `src/utils/request/min-request.ts`, which adds the login.
 import { writeBrowserCookies } from './cookies'
-import { consumeEarlyResponse } from './early-answers'
+import { consumeEarlyResponse } from './early-responses'
 import { PhoneError } from './failure'
 import { detectNetworkReturn, rememberNetworkLoss } from './network'
 import { sendNativeRequest, type PhoneResponse } from './phone-request'

@@ -1,7 +1,7 @@
 import type { MediaPlugin } from '@capacitor-community/media'
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
-import { withoutPrivateData } from './place-data'
+import { withoutPrivateData } from './photo-metadata'
 import { openSheet } from './sheet'
 
 export interface PickedFile {

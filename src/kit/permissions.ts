@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { LocalNotificationsPlugin } from '@capacitor/local-notifications'
 import type { AndroidSettings, IOSSettings, NativeSettingsPlugin } from 'capacitor-native-settings'
-import { onAppVisibility } from './app-life'
+import { onAppVisibility } from './app-visibility'
 import { ContactsBook } from './contacts-book'
 import { showSystemModal } from './feedback'
 

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { InAppBrowserPlugin, WebViewOptions } from '@capacitor/inappbrowser'
-import { resultUnlessClosed } from './answer-or-return'
+import { resultUnlessClosed } from './result-unless-closed'
 
 const InAppBrowser = registerPlugin<InAppBrowserPlugin>('InAppBrowser')
 

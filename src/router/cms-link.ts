@@ -39,7 +39,7 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
 }
 
 async function openUrl(url: string) {
-  if (url) await (await import('./open-address')).openUrl(url)
+  if (url) await (await import('./open-url')).openUrl(url)
 }
 
 async function openNamedPage(label: string, extra: Query) {

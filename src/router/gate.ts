@@ -77,7 +77,7 @@ function checkAccess(to: Route, { needsLogin }: PageRecord): Target | void | Pro
  * only the same member gets to that page.
  */
 async function loginTargetAfterExpiry(to: Route): Promise<Target> {
-  const { rememberPageForNextLogin } = await import('./ended-login')
+  const { rememberPageForNextLogin } = await import('./expired-login')
   rememberPageForNextLogin(to)
   return loginTargetFor(to)
 }

@@ -1,4 +1,4 @@
-import { reloadAfterUpdate } from '@/kit/begin-anew'
+import { reloadAfterUpdate } from '@/kit/reload-after-update'
 import { router, startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'

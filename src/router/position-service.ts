@@ -1,4 +1,4 @@
-import { noRecordIfRefused } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/requests'
 import { storeSorts } from '@/api/codes/search'
 import { storeList } from '@/api/search'
 import type { PositionInfo } from '@/api/types'

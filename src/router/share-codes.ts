@@ -4,11 +4,11 @@
 import { ShareBizType } from '@/api/codes/share'
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import { showToast } from '@/kit/feedback'
-import type { LaunchOptions } from '@/kit/launch'
+import type { LaunchOptions } from '@/kit/app-links'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { showRefusal } from '@/utils/failures'
-import { runWithBackgroundRetries, isRetryable } from '@/utils/insist'
+import { runWithBackgroundRetries, isRetryable } from '@/utils/background-retries'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
 

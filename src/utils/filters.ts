@@ -1,4 +1,4 @@
-import { formatAmount, toFixedRounded } from './cents'
+import { formatAmount, toFixedRounded } from './amounts'
 import { formatTime } from './server-time'
 
 type Time = string | number | Date

@@ -1,7 +1,7 @@
 import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
-import { normalizeResponse } from './request/mend-answer'
+import { normalizeResponse } from './request/normalize-response'
 import { updateServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 

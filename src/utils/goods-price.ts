@@ -1,7 +1,7 @@
 // Chooses which prices of a product are shown. A product may have several: the usual price, one in a promotion, one for
 // members, and one in points. Fields whose names begin with `hermes` belong to the promotion.
 import { sameId } from '@/utils/same-id'
-import { formatAmount, roundYuan } from './cents'
+import { formatAmount, roundYuan } from './amounts'
 
 type Amount = number | null
 

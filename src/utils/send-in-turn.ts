@@ -1,4 +1,4 @@
-import { currentUser, isSameUser, type User } from './sender'
+import { currentUser, isSameUser, type User } from './current-user'
 
 /** Latest change of each record that is being saved. `end` never rejects. */
 const latest = new Map<string, { by: User; end: Promise<unknown> }>()

@@ -6,7 +6,7 @@ import { hasLoginExpired, refusalTextOf } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
-import { digest } from './sender'
+import { digest } from './current-user'
 import {
   loadInTime,
   forgetUnsettledShownOn,

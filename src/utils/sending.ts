@@ -10,7 +10,7 @@ import { hasLoginExpired, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { currentUser, digest, isSameUser, assertSameUser, mobileCodeLength, type User } from './sender'
+import { currentUser, digest, isSameUser, assertSameUser, mobileCodeLength, type User } from './current-user'
 
 interface RequestKey {
   name: string

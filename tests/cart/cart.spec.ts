@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { productByName, productAndSkuById } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import {
   drag,
   expect,

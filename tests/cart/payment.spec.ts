@@ -11,7 +11,7 @@ import {
   topPageName,
 } from '../shopper'
 import { productByName } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { openCheckoutOf, openCheckoutFromProduct } from './buying'
 
 test('the app shows an order as paid only if the back end confirms it, whatever the URL or the payment page says', async ({

@@ -1,5 +1,5 @@
 import type { PostInfo } from '@/api/post'
-import { filmUrl, posterPictureUrl } from '../../sandbox/pictures/addresses'
+import { filmUrl, posterPictureUrl } from '../../sandbox/pictures/picture-urls'
 import { drag, expect, holdRequests, pageNamed, openPageNames, test } from '../shopper'
 
 test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { emojiPictureUrl } from '../../sandbox/pictures/addresses'
+import { emojiPictureUrl } from '../../sandbox/pictures/picture-urls'
 import { drag, expect, openHome, test } from '../shopper'
 
 const waterfall = {

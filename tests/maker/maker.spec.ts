@@ -12,7 +12,7 @@ import {
   postToServer,
   test,
 } from '../shopper'
-import { uploadDocument } from './upload-paper'
+import { uploadDocument } from './upload-document'
 
 const maker = '/agent-web/api/makerApi'
 

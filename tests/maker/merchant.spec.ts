@@ -1,5 +1,5 @@
 import { expect, loseResponse, openApp, openPage, pageNamed, test } from '../shopper'
-import { uploadDocument } from './upload-paper'
+import { uploadDocument } from './upload-document'
 
 test('a company can apply to sell in the shop with photographed papers, and prove that it has paid its deposit', async ({
   page,

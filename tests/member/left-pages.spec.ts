@@ -11,7 +11,7 @@ import {
   type Sandbox,
 } from '../shopper'
 import type { Page } from '@playwright/test'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { openCheckoutFromProduct } from '../cart/buying'
 import { placeOrder } from '../order/place-order'
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { openPage, openPageNames } from '../shopper'
 import type { WebRequest } from './web-requests'
 import { expect, onBothPhones, test } from './phone'

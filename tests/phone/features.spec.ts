@@ -1,5 +1,5 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { openPage, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 

@@ -1,4 +1,4 @@
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { openPage, openTab, pageNamed, openPageNames, topPageQuery } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 

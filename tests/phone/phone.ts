@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { linkSchemes } from '../../scripts/link-schemes.mjs'
 import { expect, test as shopper } from '../shopper'
-import { createNativeSide, type NativeResponse, type Call } from './native-half'
+import { createNativeSide, type NativeResponse, type Call } from './native-side'
 import { readPlugins, type Platform } from './native-sources'
 import { announcePlugins, connectToPhone } from './page-side'
 import { createWebRequests } from './web-requests'

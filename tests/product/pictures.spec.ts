@@ -1,5 +1,5 @@
 import { productAndSkuById } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { doubleTap, drag, expect, pageNamed, test, topPageName } from '../shopper'
 
 test('product pictures can be swiped on the page and on the whole screen, which a step back closes', async ({

@@ -1,5 +1,5 @@
 import { productByName } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 /** Id of 印花纯棉T恤, a series with many reviews. */

@@ -1,5 +1,5 @@
 import { productAndSkuById } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import type { Page, Route } from '@playwright/test'
 import {
   getFromServer,

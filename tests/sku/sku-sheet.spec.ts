@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { products } from '../../sandbox/world/goods/goods'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import {
   expect,
   logInByPassword,

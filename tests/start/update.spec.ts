@@ -1,7 +1,7 @@
 import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, recordToasts, openApp, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
 
 /**

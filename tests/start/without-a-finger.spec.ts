@@ -1,4 +1,4 @@
-import { exampleProductIds } from '../../sandbox/world/goods/showcase'
+import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, recordToasts, openHome, openPage, pageNamed, test, topPageName } from '../shopper'
 
 test('the home page’s banner can be turned and opened by keyboard, and doesn’t turn by itself meanwhile', async ({

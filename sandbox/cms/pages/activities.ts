@@ -6,7 +6,7 @@ import {
   type Poster,
   type PosterLook,
   type Scene,
-} from '../../pictures/addresses'
+} from '../../pictures/picture-urls'
 import { bottomBarItem, makeBlock, mainButtonBackground, red } from '../blocks'
 import type { Page } from '../page'
 

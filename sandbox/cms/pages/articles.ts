@@ -1,8 +1,8 @@
 import { CmsPageType } from '@/api/codes/page'
-import { posterPictureUrl, type Poster } from '../../pictures/addresses'
+import { posterPictureUrl, type Poster } from '../../pictures/picture-urls'
 import { goodsRowsBlock, picturesBlock, textBlock, titleBlock } from '../blocks'
 import type { Page } from '../page'
-import { goodsOfCategories } from '../shelves'
+import { goodsOfCategories } from '../goods-lists'
 
 export interface Article {
   id: number

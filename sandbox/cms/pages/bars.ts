@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { iconPictureUrl } from '../../pictures/addresses'
+import { iconPictureUrl } from '../../pictures/picture-urls'
 import { bottomBarColours, bottomBarItem, makeBlock, red, linkToPage, type Block } from '../blocks'
 import type { Page } from '../page'
 

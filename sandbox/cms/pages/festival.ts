@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPictureUrl, posterPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl, posterPictureUrl } from '../../pictures/picture-urls'
 import { day, couponOfferById, startOfDay, timeText } from '../../world'
 import {
   centredTitleBlock,
@@ -20,7 +20,7 @@ import {
   linkToPage,
 } from '../blocks'
 import type { Page } from '../page'
-import { goodsOfCategories } from '../shelves'
+import { goodsOfCategories } from '../goods-lists'
 
 const cream = '#fff3d6'
 const ground = '#d8150b'

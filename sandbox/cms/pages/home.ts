@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPictureUrl, iconPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl, iconPictureUrl } from '../../pictures/picture-urls'
 import {
   productAndSkuById,
   liveRooms,
@@ -31,7 +31,7 @@ import {
   linkToPage,
 } from '../blocks'
 import type { Page } from '../page'
-import { discountedGoods, seckillGoods, mixedGoods, goodsOfCategories } from '../shelves'
+import { discountedGoods, seckillGoods, mixedGoods, goodsOfCategories } from '../goods-lists'
 
 const categoryIcon = (name: string, full: string, emoji: string) => ({
   name,

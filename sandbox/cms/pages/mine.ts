@@ -1,6 +1,6 @@
 import type { CmsLink } from '@/api/cms'
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPictureUrl, iconPictureUrl, posterPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl, iconPictureUrl, posterPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock, red, linkToPage } from '../blocks'
 import type { Page } from '../page'
 

@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { filmUrl, posterPictureUrl } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl } from '../../pictures/picture-urls'
 import { couponOffers, liveRooms, stores } from '../../world'
 import {
   centredTitleBlock,
@@ -19,7 +19,7 @@ import {
   linkToSearch,
 } from '../blocks'
 import type { Page } from '../page'
-import { goodsOfCategories } from '../shelves'
+import { goodsOfCategories } from '../goods-lists'
 
 /** Campaign page about outdoor goods. The page shows the goods of all its tabs below each other. */
 const page: Page = {

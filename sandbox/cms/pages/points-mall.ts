@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/picture-urls'
 import { couponOffers, pointsMallProducts, pointsPriceOf } from '../../world'
 import {
   carouselBlock,

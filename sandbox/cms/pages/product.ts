@@ -1,6 +1,6 @@
 import { CmsPageType } from '@/api/codes/page'
 import { HermesType } from '@/api/codes/promotion'
-import { iconPictureUrl } from '../../pictures/addresses'
+import { iconPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock, goodsCardSettings, red } from '../blocks'
 import type { Page } from '../page'
 

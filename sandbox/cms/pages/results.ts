@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { iconPictureUrl } from '../../pictures/addresses'
+import { iconPictureUrl } from '../../pictures/picture-urls'
 import { lotteries, now } from '../../world'
 import { makeBlock } from '../blocks'
 import type { Page } from '../page'

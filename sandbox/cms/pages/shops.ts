@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { emojiPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/picture-urls'
 import { nearbyStores, stores } from '../../world'
 import {
   centredTitleBlock,
@@ -15,7 +15,7 @@ import {
   linkToCategory,
 } from '../blocks'
 import type { Page } from '../page'
-import { mixedGoods, goodsOfCategories } from '../shelves'
+import { mixedGoods, goodsOfCategories } from '../goods-lists'
 
 const flagships = stores.filter((store) => !nearbyStores.includes(store))
 const headingBlock = (name: string) => centredTitleBlock(name, '#262626', { splitStyle: 1, lineColor: '#cccccc' })

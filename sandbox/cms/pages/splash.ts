@@ -1,5 +1,5 @@
 import { CmsPageType } from '@/api/codes/page'
-import { posterPictureUrl } from '../../pictures/addresses'
+import { posterPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock } from '../blocks'
 import type { Page } from '../page'
 

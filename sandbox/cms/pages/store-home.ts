@@ -11,7 +11,7 @@ import {
   type LinkedPoster,
 } from '../blocks'
 import type { Page } from '../page'
-import type { PosterLook } from '../../pictures/addresses'
+import type { PosterLook } from '../../pictures/picture-urls'
 
 const storeGoodsBySales = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
 

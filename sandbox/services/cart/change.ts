@@ -2,8 +2,8 @@ import type { OrderAgainResult } from '@/api/cart'
 import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
-import { businessTypeOf, pieceCountInPromotion } from './value'
-import { findChosenGoods, readChoice, type Choice } from '../../choice'
+import { businessTypeOf, pieceCountInPromotion } from './priced-lines'
+import { findChosenGoods, readChoice, type Choice } from '../../chosen-goods'
 import { needsLogin, defineAlternatives, Refusal, refuse, defineServices, type MemberCall } from '../../service'
 import {
   cartLines,

@@ -1,6 +1,6 @@
 import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
-import { businessTypeOf, buyableLinesOf } from './value'
+import { businessTypeOf, buyableLinesOf } from './priced-lines'
 import { defineServices, type Call } from '../../service'
 import { couponDiscountOf, couponOffersForStore, couponOfferById, toYuan } from '../../world'
 import { evaluateCouponFor } from '../checkout/estimate'

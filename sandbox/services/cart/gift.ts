@@ -1,6 +1,6 @@
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
 import { HermesType } from '@/api/codes/promotion'
-import { businessTypeOf, checkedBuyableLinesOf } from './value'
+import { businessTypeOf, checkedBuyableLinesOf } from './priced-lines'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../../service'
 import {
   areaOfCart,

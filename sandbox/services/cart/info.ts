@@ -12,10 +12,10 @@ import {
   pieceCountInPromotion,
   pricedLinesOf,
   type PricedLine,
-} from './value'
+} from './priced-lines'
 import { calculateDiscounts } from '../checkout/estimate'
 import { allowsCoupons } from '../checkout/goods'
-import type { ChosenGoods } from '../../choice'
+import type { ChosenGoods } from '../../chosen-goods'
 import { defineAlternatives, refuseGuests, defineServices, type Call } from '../../service'
 import {
   saveAreaOfCart,

@@ -1,6 +1,6 @@
 import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
-import { findChosenGoods, type ChosenGoods } from '../../choice'
+import { findChosenGoods, type ChosenGoods } from '../../chosen-goods'
 import { Refusal } from '../../service'
 import {
   toCents,

@@ -3,8 +3,8 @@ import { checkoutRefusals } from '@/api/codes/checkout'
 import type { OrderLine } from '@/api/checkout'
 import { bargainStatuses, collageStatuses, hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { presellStatus } from '@/api/codes/order'
-import { checkedBuyableLinesOf } from '../cart/value'
-import { findChosenGoods, type Choice, type ChosenGoods } from '../../choice'
+import { checkedBuyableLinesOf } from '../cart/priced-lines'
+import { findChosenGoods, type Choice, type ChosenGoods } from '../../chosen-goods'
 import { Refusal } from '../../service'
 import {
   awardOfDraw,

@@ -1,4 +1,4 @@
-import { gameResponse, refuseGame } from './call'
+import { gameResponse, refuseGame } from './game-service'
 import { needsLogin, refuse, defineServices } from '../../service'
 import {
   addGameTransaction,

@@ -1,4 +1,4 @@
-import { gameResponse, needsPlayer, refuseGame } from './call'
+import { gameResponse, needsPlayer, refuseGame } from './game-service'
 import { paginate, defineServices } from '../../service'
 import { gameNotices, noticeHtmlOf } from '../../world'
 

@@ -1,5 +1,5 @@
 import type { FriendOrchardInfo, OrchardInfo, OrchardTaskState, TreeInfo } from '@/api/game'
-import { gameResponse, needsPlayer, refuseGame } from './call'
+import { gameResponse, needsPlayer, refuseGame } from './game-service'
 import { defineAlternatives, defineServices } from '../../service'
 import {
   addGameTransaction,

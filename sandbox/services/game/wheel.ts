@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
-import { gameResponse, needsPlayer, refuseGame } from './call'
+import { gameResponse, needsPlayer, refuseGame } from './game-service'
 import { defineServices } from '../../service'
 import {
   addGameTransaction,

@@ -4,7 +4,7 @@ import { arrivalNoticeChannels } from '@/api/codes/product'
 import { maskMobile } from '../../identity'
 import { needsLogin, refuse, defineServices } from '../../service'
 import { restockReminders, dropRows, productAndSkuById, type RestockReminder } from '../../world'
-import { restoreMaskedNumber } from '../secrets'
+import { restoreMaskedNumber } from '../masked-fields'
 
 const { sms, inApp } = arrivalNoticeChannels
 

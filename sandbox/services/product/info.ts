@@ -2,7 +2,7 @@ import { mediaTypes, productTypes } from '@/api/codes/product'
 import { HermesType } from '@/api/codes/promotion'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
-import { cornerLabelUrl } from '../../pictures/addresses'
+import { cornerLabelUrl } from '../../pictures/picture-urls'
 import { toList, defineAlternatives, defineServices, type Call } from '../../service'
 import {
   categories,

@@ -1,4 +1,4 @@
-import { emojiCodePointsOf } from '../../pictures/addresses'
+import { emojiCodePointsOf } from '../../pictures/picture-urls'
 import { readEmoji } from '../../pictures/draw'
 import { loadSharp } from '../../pictures/paint'
 import { products, type Product } from '../../world'

@@ -1,4 +1,4 @@
-import { pictureRootPath } from '../../pictures/addresses'
+import { pictureRootPath } from '../../pictures/picture-urls'
 import { findProductsByColour } from './colours'
 import { paginate, refuse, defineServices } from '../../service'
 import { readUpload } from '../../uploads'

@@ -1,5 +1,5 @@
 import { businessTypes } from '@/api/codes/cart'
-import type { Choice } from '../../choice'
+import type { Choice } from '../../chosen-goods'
 import { regionByCode } from '../address/regions'
 import { productAndSkuById } from '../goods/goods'
 import { pickupStationFor } from '../position/stations'

@@ -1,5 +1,5 @@
 import { activityThemes } from '@/api/codes/community'
-import { posterPictureUrl, type PosterLook, type Scene } from '../../pictures/addresses'
+import { posterPictureUrl, type PosterLook, type Scene } from '../../pictures/picture-urls'
 import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 

@@ -1,5 +1,5 @@
-import { productPictureUrl } from '../../pictures/addresses'
-import { seededPick } from '../tools/luck'
+import { productPictureUrl } from '../../pictures/picture-urls'
+import { seededPick } from '../tools/seeded-random'
 
 /**
  * Name and picture of a shopper, as others see them. Most of these shoppers are invented and have no member account.

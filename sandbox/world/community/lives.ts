@@ -1,7 +1,7 @@
 import { liveStatuses } from '@/api/codes/live'
-import { posterPictureUrl, type PosterLook } from '../../pictures/addresses'
+import { posterPictureUrl, type PosterLook } from '../../pictures/picture-urls'
 import { day, hour, now, currentPeriodOfDays, startOfDay } from '../tools/clock'
-import { seededInteger } from '../tools/luck'
+import { seededInteger } from '../tools/seeded-random'
 import { isOrdinaryProduct, products, type Product } from '../goods/goods'
 import { table } from '../tools/table'
 

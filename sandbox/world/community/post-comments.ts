@@ -1,6 +1,6 @@
 import { memberById } from '../member/members'
 import { minute, now } from '../tools/clock'
-import { seededRandom, seededInteger, seededPick } from '../tools/luck'
+import { seededRandom, seededInteger, seededPick } from '../tools/seeded-random'
 import { nextId, table } from '../tools/table'
 import { commentTexts, replyTexts } from './post-texts'
 import { demoCommunityMembers, posts, type Post } from './posts'

@@ -1,4 +1,4 @@
-import type { Scene, Tone } from '../../pictures/addresses'
+import type { Scene, Tone } from '../../pictures/picture-urls'
 
 /** Sample texts for posts about the products of one category. `{}` in a title is replaced by the product's name. */
 export interface PostTexts {

@@ -1,10 +1,10 @@
 import { attachmentTypes, postStatuses } from '@/api/codes/community'
-import { filmUrl, posterPictureUrl, type PosterLook, type Scene } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl, type PosterLook, type Scene } from '../../pictures/picture-urls'
 import type { PostAttachment } from '@/api/post'
 import { products, type Product } from '../goods/goods'
 import { members } from '../member/members'
 import { hour, minute, now } from '../tools/clock'
-import { seededRandom, seededInteger, seededPick } from '../tools/luck'
+import { seededRandom, seededInteger, seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
 import { postEndings, postTexts, type PostTexts } from './post-texts'
 

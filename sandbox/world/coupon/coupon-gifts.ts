@@ -1,5 +1,5 @@
 import { ShareBizType } from '@/api/codes/share'
-import { shareLinks, type ShareLink } from '../share/shares'
+import { shareLinks, type ShareLink } from '../share/share-links'
 import { day, now } from '../tools/clock'
 import {
   addMemberCoupon,

@@ -1,4 +1,4 @@
-import { filmUrl, posterPictureUrl, type PosterLook } from '../../pictures/addresses'
+import { filmUrl, posterPictureUrl, type PosterLook } from '../../pictures/picture-urls'
 
 export interface GameNotice {
   id: number

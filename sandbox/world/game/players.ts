@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { memberById } from '../member/members'
 import { day, hour, minute, now, startOfDay } from '../tools/clock'
-import { seededRandom } from '../tools/luck'
+import { seededRandom } from '../tools/seeded-random'
 import { table } from '../tools/table'
-import { addGameTransaction, gameTransactions } from './game-goods'
+import { addGameTransaction, gameTransactions } from './game-transactions'
 
 /** Player of the mini-games, with a chicken that lays eggs and a tree that bears fruit. */
 export interface Player {

@@ -1,6 +1,6 @@
-import { emojiPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/picture-urls'
 import { table } from '../tools/table'
-import type { GameGoods } from './game-goods'
+import type { GameGoods } from './game-transactions'
 
 export interface WheelPrize {
   id: number

@@ -1,5 +1,5 @@
 import { goodsKinds } from '@/api/codes/product'
-import { filmUrl } from '../../pictures/addresses'
+import { filmUrl } from '../../pictures/picture-urls'
 import type { Product } from './goods'
 
 /** Group of ingredients for a dish. The shopper can add up to `most` of them. */

@@ -1,7 +1,7 @@
 import type { RechargeApplication } from '@/api/recharge'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { demoMoneyApplications, demoPointsTransactions } from './past-bookings'
+import { demoMoneyApplications, demoPointsTransactions } from './demo-transactions'
 
 /**
  * Accounts of a member. `points` and `growth` are counted in points, all others in cents. Growth points decide the

@@ -1,4 +1,4 @@
-import { seededPick } from '../tools/luck'
+import { seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
 
 /** Banks with their clearing codes (`code`) and the first digits of their cards (`starts`). */

@@ -3,7 +3,7 @@ import { orderStatus, orders, type Order } from '../order/orders'
 import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { demoCaptainId, demoCaptainStation } from './first-captain'
+import { demoCaptainId, demoCaptainStation } from './demo-captain'
 import { memberById } from './members'
 
 /** Member who organises neighbours' purchases, or has applied to do so. */

@@ -1,6 +1,6 @@
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { demoMemberProfiles } from '../community/people'
+import { demoMemberProfiles } from '../community/demo-member-profiles'
 
 /** Member who recommends the shop to others for a commission, or has applied to do so. */
 export interface Distributor {

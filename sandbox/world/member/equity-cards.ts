@@ -1,5 +1,5 @@
 import { equityCardReceiveTypes } from '@/api/codes/card'
-import { emojiPictureUrl, posterPictureUrl, type PosterLook } from '../../pictures/addresses'
+import { emojiPictureUrl, posterPictureUrl, type PosterLook } from '../../pictures/picture-urls'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 

@@ -1,6 +1,6 @@
 import { hour, now, startOfDay } from '../tools/clock'
 import { productAndSkuById, products } from '../goods/goods'
-import { pointsPriceOf } from '../goods/points'
+import { pointsPriceOf } from '../goods/points-mall'
 import { nextId, table } from '../tools/table'
 
 /** Product that a member has looked at. There is one record per product and day. */

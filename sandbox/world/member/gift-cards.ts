@@ -1,7 +1,7 @@
 import { day, now, timeText } from '../tools/clock'
 import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
-import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './card-codes'
+import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './prepaid-cards'
 
 /** Gift card, which can pay for orders until its balance is used up or the card expires. */
 export interface GiftCard extends PrepaidCard {

@@ -5,12 +5,12 @@ import { hasBoughtOneOf, moneySpentBy } from '../order/distribution-levels'
 import { paymentYuan } from '../order/order-money'
 import { orders, type Order } from '../order/orders'
 import { day, hour, now } from '../tools/clock'
-import { seededInteger, seededPick } from '../tools/luck'
+import { seededInteger, seededPick } from '../tools/seeded-random'
 import { totalYuan, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { transactionsOf, amountsByPot } from './accounts'
 import { memberById, members, type Member } from './members'
-import { demoDocuments } from './test-cards'
+import { demoDocuments } from './demo-documents'
 
 /**
  * Identity and bank account of a maker. Makers are members who recommend products in a shop window of their own.

@@ -1,10 +1,10 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import { makerStatuses } from '@/api/codes/earning'
-import { emojiPictureUrl, productPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl, productPictureUrl } from '../../pictures/picture-urls'
 import { demoBuyerFor } from '../community/buyers'
-import { demoMemberProfiles } from '../community/people'
+import { demoMemberProfiles } from '../community/demo-member-profiles'
 import { day, now } from '../tools/clock'
-import { seededPick } from '../tools/luck'
+import { seededPick } from '../tools/seeded-random'
 import { dropRows, dropRowsOfMember, nextId, table } from '../tools/table'
 import { balanceOf } from './accounts'
 
@@ -110,7 +110,7 @@ export const members = table<Member>('members', () => [
     joinedAt: now() - 400 * day,
   },
   { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
-  // Six authors of the community. The others are in `people.ts`.
+  // Six authors of the community. The others are in `demo-member-profiles.ts`.
   ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, index) => ({
     ...newMember(10011 + index, `1390000001${index}`),
     nickname,

@@ -2,7 +2,7 @@ import { merchantEntryStatus } from '@/api/codes/store'
 import type { MerchantEntryForm } from '@/api/merchant-entry'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { demoDocuments } from './test-cards'
+import { demoDocuments } from './demo-documents'
 
 /**
  * Application of a company that wants to sell in this shop. Numbers are stored in full here, and masked in responses.

@@ -1,7 +1,7 @@
 import { productByName } from '../goods/goods'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './card-codes'
+import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './prepaid-cards'
 
 /** Card that can be exchanged for one piece of a product. */
 export interface PickingCard extends PrepaidCard {

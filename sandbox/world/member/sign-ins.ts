@@ -1,7 +1,7 @@
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
 import { addTransactionsIfCovered, transactionsOf } from './accounts'
-import { signInReason, signInRewards } from './past-bookings'
+import { signInReason, signInRewards } from './demo-transactions'
 
 const dayText = (time = now()) => timeText(time).slice(0, 10)
 

@@ -1,6 +1,6 @@
 import { productAndSkuById, isPrepaidCard, type Product, type Sku } from '../goods/goods'
 import { day, now } from '../tools/clock'
-import type { PrepaidCard } from '../member/card-codes'
+import type { PrepaidCard } from '../member/prepaid-cards'
 import { addGiftCard, giftCards } from '../member/gift-cards'
 import { addPickingCard, pickingCards } from '../member/picking-cards'
 import type { Order, OrderLine } from './orders'

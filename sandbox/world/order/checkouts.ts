@@ -1,4 +1,4 @@
-import type { Choice } from '../../choice'
+import type { Choice } from '../../chosen-goods'
 import type { Address } from '../address/addresses'
 import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'

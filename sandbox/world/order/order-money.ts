@@ -9,7 +9,7 @@ import {
   type AccountKind,
   type NewTransaction,
 } from '../member/accounts'
-import { isCardExpired } from '../member/card-codes'
+import { isCardExpired } from '../member/prepaid-cards'
 import { giftCards, changeGiftCardBalance } from '../member/gift-cards'
 import { now } from '../tools/clock'
 import { toCents, divideByWeights, total, totalYuan, toYuan } from '../tools/money'

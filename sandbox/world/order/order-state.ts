@@ -11,7 +11,7 @@ import {
   isPartReturnedOrRefunded,
   linesOfStorePart,
   partsToReceive,
-} from './order-parts'
+} from './store-parts'
 import { linesToReview } from './order-reviews'
 import {
   paymentDeadlineOf,
@@ -33,8 +33,8 @@ import {
 import { hasArrived, parcelsOf, markAllParcelsAsArrived } from './parcels'
 import { linesToCollect, pieceCountsOf } from './pickup-codes'
 import { canReturn, partsToShip } from './return-cases'
-import { shipOrder } from './returns'
-import { isLabSampleComplete, labSampleCountOf, labSamplesOf } from './samples'
+import { shipOrder } from './return-actions'
+import { isLabSampleComplete, labSampleCountOf, labSamplesOf } from './lab-samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 

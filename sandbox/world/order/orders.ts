@@ -2,11 +2,11 @@ import { randomBytes } from 'node:crypto'
 import { neighbourGroupStatuses } from '@/api/codes/neighbours'
 import { collageStatuses, HermesType } from '@/api/codes/promotion'
 import { orderSource, orderStatus, presellStatus } from '@/api/codes/order'
-import type { Choice } from '../../choice'
+import type { Choice } from '../../chosen-goods'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberDiscountCodes } from '../coupon/discount-codes'
-import { returnToStock, type SoldPieces } from '../goods/departures'
+import { returnToStock, type SoldPieces } from '../goods/sold-pieces'
 import { optionTextOf, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { addTransactionsIfCovered } from '../member/accounts'
@@ -16,11 +16,11 @@ import { bargains, buyingGroups, campaignById, buyingGroupStatusOf } from '../pr
 import { captainGroupsOf, captainGroupStatusOf, doesGroupBlockShipping } from '../promotion/groupons'
 import { lotteryDraws } from '../promotion/lottery'
 import { promotionPurchases } from '../promotion/promotions'
-import { seededRandom } from '../tools/luck'
+import { seededRandom } from '../tools/seeded-random'
 import { roundYuan, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
-import { demoOrderOutlines } from './history'
+import { demoOrderOutlines } from './demo-orders'
 import {
   ownMoneyTransactions,
   addDemoOrderTransactions,
@@ -38,7 +38,7 @@ import {
   isNeverSent,
   storePartOfLine,
   partsToReceive,
-} from './order-parts'
+} from './store-parts'
 
 export { orderStatus }
 

@@ -16,7 +16,7 @@ import {
   demoPaymentFields,
   paymentCents,
 } from './order-money'
-import { isNeverSent, isPartReturnedOrRefunded, isServiceLine, linesOfStorePart, storePartOfLine } from './order-parts'
+import { isNeverSent, isPartReturnedOrRefunded, isServiceLine, linesOfStorePart, storePartOfLine } from './store-parts'
 import {
   timeAfterCompletion,
   awaitsTrialDraw,

@@ -1,5 +1,5 @@
 import type { Product } from '../goods/goods'
-import { pointsPurchaseLimitOf } from '../goods/points'
+import { pointsPurchaseLimitOf } from '../goods/points-mall'
 import { totalPieces } from '../tools/money'
 import { netRevenueOf } from './order-money'
 import { ordersOf } from './orders'

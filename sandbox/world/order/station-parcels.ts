@@ -3,7 +3,7 @@ import { now } from '../tools/clock'
 import { isShippingBlocked, orders, orderStatus, bringOrderUpToDate, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf, type Parcel } from './parcels'
 import { pieceCountToSend } from './return-cases'
-import { shipOrder } from './returns'
+import { shipOrder } from './return-actions'
 
 /** Parcel for a station. It can contain the goods of several neighbours. */
 export interface StationParcel extends Parcel {

@@ -4,7 +4,7 @@ import { products } from '../goods/goods'
 import { nameAndPictureOf } from '../member/members'
 import { campaigns } from '../promotion/campaigns'
 import { day, now } from '../tools/clock'
-import { seededPick } from '../tools/luck'
+import { seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
 import { isTrial, orderStatus, ordersOf, type Order } from './orders'
 

@@ -1,4 +1,4 @@
-import { seededRandom, seededPick } from '../tools/luck'
+import { seededRandom, seededPick } from '../tools/seeded-random'
 import { distanceInKm, placeAt, placeNamesOf, type Place } from '../address/regions'
 import { landmarks, streets, waters, type MapLine } from './shanghai'
 

@@ -1,5 +1,5 @@
 import { HermesType } from '@/api/codes/promotion'
-import { logoPictureUrl } from '../../pictures/addresses'
+import { logoPictureUrl } from '../../pictures/picture-urls'
 import { distanceInKm, type Place } from '../address/regions'
 import { captainStations } from '../member/captains'
 import { nearbyStores } from '../store/stores'

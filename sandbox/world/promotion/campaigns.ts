@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { bargainStatuses, collageStatuses, HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { hour, minute, now } from '../tools/clock'
 import { isOrdinaryProduct, products } from '../goods/goods'
-import { seededRandom, seededInteger } from '../tools/luck'
+import { seededRandom, seededInteger } from '../tools/seeded-random'
 import { roundYuan } from '../tools/money'
 import { dropRows, table } from '../tools/table'
 

@@ -1,6 +1,6 @@
 import { lotteryAwardTypes, prizeStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
-import { emojiPictureUrl } from '../../pictures/addresses'
+import { emojiPictureUrl } from '../../pictures/picture-urls'
 import { productByName } from '../goods/goods'
 import { day, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'

@@ -1,7 +1,7 @@
 import { linkTypes } from '@/api/codes/page'
 import { adSpaces, adStyles } from '@/api/codes/search'
 import type { CodeOf } from '@/api/types'
-import { posterPictureUrl, type Poster } from '../../pictures/addresses'
+import { posterPictureUrl, type Poster } from '../../pictures/picture-urls'
 import { categories } from '../goods/goods'
 
 interface AdvertLink {

@@ -1,7 +1,7 @@
 import { incomeKinds } from '@/api/codes/earning'
 import { defaultLiveReportReasons } from '@/api/codes/live'
 import { defaultReturnReasons } from '@/api/codes/return'
-import { posterPictureUrl } from '../../pictures/addresses'
+import { posterPictureUrl } from '../../pictures/picture-urls'
 
 /** Settings with a single value, by key. Many values are JSON text. */
 export const settingTexts: Record<string, string> = {

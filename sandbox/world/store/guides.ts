@@ -1,5 +1,5 @@
-import { productPictureUrl, logoPictureUrl } from '../../pictures/addresses'
-import { seededInteger, seededPick } from '../tools/luck'
+import { productPictureUrl, logoPictureUrl } from '../../pictures/picture-urls'
+import { seededInteger, seededPick } from '../tools/seeded-random'
 import { placeOfDistrict, regionByCode, regionsUnder, type Region } from '../address/regions'
 import { table } from '../tools/table'
 

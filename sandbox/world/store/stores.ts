@@ -1,7 +1,7 @@
 import { salesChannels } from '@/api/codes/store'
 import type { CodeOf } from '@/api/types'
-import { logoPictureUrl, posterPictureUrl, type Tone } from '../../pictures/addresses'
-import { seededRandom, seededInteger } from '../tools/luck'
+import { logoPictureUrl, posterPictureUrl, type Tone } from '../../pictures/picture-urls'
+import { seededRandom, seededInteger } from '../tools/seeded-random'
 import { placeAt, placeNamesOf, type Place } from '../address/regions'
 
 export interface Store {

@@ -1,4 +1,4 @@
-import { toCents } from '@/utils/cents'
+import { toCents } from '@/utils/amounts'
 
 /**
  * Converts yuan to whole cents. In the sandbox, prices and the balances of gift cards are in yuan. Amounts that are

@@ -23,7 +23,7 @@ function mountAddresses() {
           events.push(`${event} ${name} ${position}`),
       }),
       template: `<mSwipeGroup>
-        <mSwipe v-for="name in ['a', 'b']" :key="name" :name="name" @open="note('open', $event)" @close="note('close', $event)">
+        <mSwipe v-for="name in ['a', 'b']" :key="name" :name="name" @open="recordEvent('open', $event)" @close="recordEvent('close', $event)">
           <p>地址</p>
           <template #right><button>删除</button></template>
         </mSwipe>

@@ -32,7 +32,7 @@ async function mountChoices(template: string, value?: unknown) {
 
 test('a tap on the chosen radio clears the choice, unless `empty-value` is false', async () => {
   const radios = '<mRadio :label="1" /><mRadio :label="2" disabled />'
-  const free = await mountChoices(`<mRadioGroup v-model="chosen" @change="note">${radios}</mRadioGroup>`, '1')
+  const free = await mountChoices(`<mRadioGroup v-model="chosen" @change="recordChange">${radios}</mRadioGroup>`, '1')
   expect(free.checkedStates()).toEqual([true, false])
   await free.tapMark(1)
   await free.tapMark(0)
@@ -57,7 +57,7 @@ test('a full checkbox group refuses one more', async () => {
   setActivePinia(createPinia())
   const { page, chosen, tapMark, changes } = await mountChoices(
     `<mCheckboxGroup v-model="chosen" :limit="2" limit-toast="最多{num}种">
-      <mCheckbox v-for="label in ['a', 'b', 'c']" :key="label" :label @change="note">{{ label }}</mCheckbox>
+      <mCheckbox v-for="label in ['a', 'b', 'c']" :key="label" :label @change="recordChange">{{ label }}</mCheckbox>
     </mCheckboxGroup>`,
     ['a', 'b'],
   )
@@ -91,7 +91,7 @@ test.each([
 })
 
 test('a checkbox without v-model emits the change, but stays unchecked', async () => {
-  const { changes, tapMark, checkedStates } = await mountChoices('<mCheckbox @change="note" />')
+  const { changes, tapMark, checkedStates } = await mountChoices('<mCheckbox @change="recordChange" />')
   await tapMark(0)
   await tapMark(0)
   expect(checkedStates()).toEqual([false])

@@ -2,7 +2,7 @@ import { mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref, type Component } from 'vue'
-import { pauseComponents } from '@/kit/pages/freeze'
+import { pauseComponents } from '@/kit/pages/pause-components'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type Page } from '@/kit/pages/page'
 import { useModalStore, type ModalParams } from '@/store/modules/modal'
@@ -199,7 +199,7 @@ test('a bubble menu accepts a tap as soon as it opens, and closes even if the ch
   await menu.trigger('click')
   await nextTick()
   const [item] = visibleElements(page, '.popover__item')
-  visibleElements(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // late-taps.ts recognises layers by this class
+  visibleElements(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // stray-taps.ts recognises layers by this class
   for (const type of ['pointerdown', 'click'])
     item.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 }))
   expect(choose).toHaveBeenCalledOnce()

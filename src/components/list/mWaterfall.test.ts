@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import mWaterfall from './mWaterfall.vue'
 
-vi.mock('./use-rush', () => ({
+vi.mock('./use-fast-scroll', () => ({
   useFastScroll: () => ({ isOn: true, measureCreationTime: async () => {}, checkScrollSpeed: () => {} }),
 }))
 

@@ -1,5 +1,5 @@
 import type { InjectionKey } from 'vue'
-import type { FastScroll } from './use-rush'
+import type { FastScroll } from './use-fast-scroll'
 
 /**
  * Whether a list appears in place of other visible rows. If true, the list draws all visible rows at once. If this

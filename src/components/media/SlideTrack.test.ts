@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { pauseComponents } from '@/kit/pages/freeze'
+import { pauseComponents } from '@/kit/pages/pause-components'
 import SlideTrack from './SlideTrack.vue'
 
 test('slides advance by themselves, except while they have the focus or their page is hidden', async () => {

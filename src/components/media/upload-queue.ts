@@ -6,7 +6,7 @@ import { hasLoginExpired } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
 import { isSuccess, reportExpiredLogin, loginHeader } from '@/utils/request/min-request'
-import { useLoadingMask } from './use-wait-mask'
+import { useLoadingMask } from './use-loading-mask'
 
 export interface UploadItem {
   /** Local address of a picked file, or the address that the page has given. */

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { defineComponent, nextTick, ref, useTemplateRef } from 'vue'
 import { expect, test } from 'vitest'
-import type { MenuOption } from '../families'
+import type { MenuOption } from '../parent-links'
 import mMenu from './mMenu.vue'
 import mMenuItem from './mMenuItem.vue'
 
@@ -26,7 +26,7 @@ function mountFilters() {
         menu = useTemplateRef('menu')
         return { pair, sort, sorts, kinds, recordChoice: (option: MenuOption) => chosen.push(option.text) }
       },
-      template: `<mMenu ref="menu" v-model="pair" @choose="note">
+      template: `<mMenu ref="menu" v-model="pair" @choose="recordChoice">
         <mMenuItem v-model="sort" title="排序" :options="sorts" />
         <mMenuItem item-key="kind" title="活动" :options="kinds" />
         <mMenuItem item-key="stock" title="有货" />

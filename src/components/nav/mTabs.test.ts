@@ -14,7 +14,7 @@ async function mountOrders(value: number | string) {
         current,
         recordClick: (pane: { paneKey: unknown }, index: number) => clicked.push([pane.paneKey, index]),
       }),
-      template: `<mTabs v-model="current" @click="note">
+      template: `<mTabs v-model="current" @click="recordClick">
         <mTabpane title="全部">all</mTabpane>
         <mTabpane title="待付款">unpaid</mTabpane>
         <mTabpane title="已完成" pane-key="done">done</mTabpane>

@@ -4,7 +4,7 @@
 // – return. The browser then goes back to the entry of the order, and gets a new entry for the return. If the shopper
 // moves through the browser's history, the router is told. It changes the stack or refuses, and the entries are
 // corrected.
-import { withoutTextBehindLink } from './address'
+import { withoutTextBehindLink } from './url'
 import type { Page } from './page'
 
 /** Entry of the browser's history, as far as the app knows it. */

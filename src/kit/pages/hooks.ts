@@ -8,7 +8,7 @@ import {
   type ComputedRef,
   type InjectionKey,
 } from 'vue'
-import type { Query } from './address'
+import type { Query } from './url'
 import type { Page, PageGiven, PageScroll, ShareCard } from './page'
 import { router, routerOf, type Router } from './router'
 

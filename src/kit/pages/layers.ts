@@ -1,7 +1,7 @@
 // Popups, sheets, dialogs and previews are layers over a page. A step back closes the newest layer instead of the page.
 import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from './hooks'
-import { rememberViewChange } from './late-taps'
+import { rememberViewChange } from './stray-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 

@@ -10,7 +10,7 @@ import {
   type Ref,
   type ShallowRef,
 } from 'vue'
-import type { Query } from './address'
+import type { Query } from './url'
 
 /**
  * Names of all pages. The app's page table adds them in `src/router/given.ts`, so that a misspelt name is a type error.

@@ -3,9 +3,9 @@
 // each page, and `history.ts` keeps the browser's history in line with the stack.
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
-import { encodeQuery, splitUrl, type Query } from './address'
+import { encodeQuery, splitUrl, type Query } from './url'
 import { urlsBeneath, currentUrl, syncHistoryWithStack } from './history'
-import { rememberViewChange } from './late-taps'
+import { rememberViewChange } from './stray-taps'
 import {
   createPage,
   type Page,

@@ -4,7 +4,7 @@ import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type 
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
 import { isWithoutPrize, showNotice, confirmDrawCost, drawRefusalOf, showNoPrize } from '@/shop/lottery/draw'
-import { waitUntilPageOnTop } from '@/shop/lottery/show-draw'
+import { waitUntilPageOnTop } from '@/shop/lottery/wait-until-page-on-top'
 import { useLoginStore } from '@/store/modules/login'
 
 interface Options {

@@ -3,11 +3,11 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import { hermesList, type HermesQuery } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { reloadAt, usePagedList } from '@/hooks'
-import { assignByKey } from '@/shop/block/write-onto'
+import { assignByKey } from '@/shop/block/assign-by-key'
 import { needsPickup } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { runWithBackgroundRetries } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { serverTime } from '@/utils/server-time'
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { noRecordIfRefused } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/requests'
 import { loadOwnCaptain } from './use-captain'
 
 vi.mock('@/shop/people/own-id', () => ({ loadOwnId: async () => 7 }))

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { noRecordIfRefused } from '@/api/ask'
+import { noRecordIfRefused } from '@/api/requests'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
 import { captainStatus, selfStationTypes } from '@/api/codes/neighbours'
 import { useRecord, type ShownRecord } from '@/hooks'

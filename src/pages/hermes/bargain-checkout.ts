@@ -1,7 +1,7 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
 import { businessTypes } from '@/api/codes/cart'
 import type { Router } from '@/kit/pages'
-import { switchToStoreOfProductIfNeeded } from '@/shop/goods/enter-store'
+import { switchToStoreOfProductIfNeeded } from '@/shop/goods/switch-store'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { formHasValue } from '@/utils/form-has-value'
 

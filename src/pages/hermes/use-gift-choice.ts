@@ -10,7 +10,7 @@ import { businessTypes } from '@/api/codes/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { onOutdated, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
-import { toLimit } from '@/utils/as-limit'
+import { toLimit } from '@/utils/to-limit'
 import { hasId } from '@/utils/same-id'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]

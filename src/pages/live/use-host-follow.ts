@@ -13,15 +13,15 @@ import { logUnlessRefused } from '@/utils/failures'
  */
 export function useHostFollow(live: ShownRecord<LiveShow>, onChange?: (isOn: boolean) => void) {
   const login = useLoginStore()
-  const state = shallowRef<FollowState & { askedAt: number }>()
+  const state = shallowRef<FollowState & { requestedAt: number }>()
 
   async function loadFollowState() {
     const userId = live.data?.userId
     if (!userId || !login.isLoggedIn) return
-    const askedAt = Date.now()
+    const requestedAt = Date.now()
     try {
       const [found] = (await commonFollowBatchList({ userIds: [userId] })).data
-      if (found) state.value = { ...found, askedAt }
+      if (found) state.value = { ...found, requestedAt }
     } catch (error) {
       logUnlessRefused('live follow', error)
     }
@@ -31,7 +31,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, onChange?: (isOn: boo
   const follow = useToggle('member', () => ({
     id: live.data?.userId,
     isOn: state.value?.isFlow,
-    requestedAt: state.value?.askedAt,
+    requestedAt: state.value?.requestedAt,
   }))
   return {
     isStateLoaded: computed(() => !!state.value),

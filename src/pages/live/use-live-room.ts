@@ -52,8 +52,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const goods = useLiveGoods(() => liveId)
   watch(
     () => live.requestedAt!,
-    (askedAt) => {
-      if (askedAt > stateReportedAt) absence.value = live.data && absenceReasonOf(live.data)
+    (requestedAt) => {
+      if (requestedAt > stateReportedAt) absence.value = live.data && absenceReasonOf(live.data)
       if (isIncomplete) loadRoomData()
     },
   )

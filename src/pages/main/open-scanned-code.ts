@@ -1,7 +1,7 @@
 import type { ScanResult } from '@/kit/scan'
 import { router } from '@/kit/pages'
 import { navTo } from '@/router/nav-helper'
-import { findAppPage } from '@/router/open-address'
+import { findAppPage } from '@/router/open-url'
 import { mainPages } from '@/router/pages'
 
 /**

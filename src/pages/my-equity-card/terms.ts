@@ -1,6 +1,6 @@
 import { equityCardReceiveTypes } from '@/api/codes/card'
 import type { EquityCard } from '@/api/equity-card'
-import { withUnknownDash } from '@/utils/cents'
+import { withUnknownDash } from '@/utils/amounts'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 

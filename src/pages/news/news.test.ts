@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatMessageTime } from './news-time'
+import { formatMessageTime } from './format-message-time'
 import { plainText } from './plain-text'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-02T00:30:00+08:00') }))

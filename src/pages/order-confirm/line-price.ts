@@ -1,6 +1,6 @@
 import type { CheckoutLine } from '@/api/checkout'
 import { lineKeyOf } from '@/shop/payment/seen-prices'
-import { formatAmount, roundYuan } from '@/utils/cents'
+import { formatAmount, roundYuan } from '@/utils/amounts'
 
 type PricedLine = Pick<
   CheckoutLine,

@@ -27,7 +27,7 @@ import {
   saveSubmittedCheckout,
   saveUnshownOrder,
 } from './earlier-orders'
-import { deliveryKeyOf, ownAccountTotalOf, checkoutStoresOf } from './stores-of'
+import { deliveryKeyOf, ownAccountTotalOf, checkoutStoresOf } from './checkout-from-response'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
 import { useInvoices } from './use-invoices'

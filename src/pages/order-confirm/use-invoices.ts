@@ -5,7 +5,7 @@ import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
 import { updateReceiver, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
-import { noteAndInvoiceKeyOf } from './stores-of'
+import { noteAndInvoiceKeyOf } from './checkout-from-response'
 import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
-import { noteAndInvoiceKeyOf } from './stores-of'
+import { noteAndInvoiceKeyOf } from './checkout-from-response'
 import type { Session } from './use-session'
 
 /**

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { requireData } from '@/api/ask'
+import { requireData } from '@/api/requests'
 import {
   addressUpdate,
   deliveryUpdate,
@@ -22,7 +22,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
-import { loadOwnMakerNumber, sharerOfGoods } from '@/shop/earning/note-sharer'
+import { loadOwnMakerNumber, sharerOfGoods } from '@/shop/earning/sharers'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { hasLoginExpired, isRefusal, isResponseUnclear, showError } from '@/utils/failures'
@@ -30,7 +30,7 @@ import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { forSameUser } from '@/utils/sender'
+import { forSameUser } from '@/utils/current-user'
 import { withSearchTimeout } from '@/utils/sending'
 import {
   findEarlierOrder,
@@ -40,7 +40,7 @@ import {
   findAndForgetUnshownOrder,
   type EarlierOrder,
 } from './earlier-orders'
-import { checkoutStoresOf, checkoutFromResponse } from './stores-of'
+import { checkoutStoresOf, checkoutFromResponse } from './checkout-from-response'
 
 export type Refusal = Partial<ServerReply>
 /** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */

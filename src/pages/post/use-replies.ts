@@ -28,7 +28,7 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
       const filterFirst = first.length ? 1 : 0
       const { data } = await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst })
       if (!isNewest()) return
-      Object.assign(replies, { rows: [...first, ...(data ?? [])], askedAt: requestedAt })
+      Object.assign(replies, { rows: [...first, ...(data ?? [])], requestedAt })
       hasFailed = false
     } catch (error) {
       hasFailed = true
@@ -50,8 +50,7 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
       if (comment === currentComment) return void (hasFailed && loadReplies())
       currentComment = comment
       const { subList, requestedAt } = comment
-      if (!subList?.length || !replies.rows.length)
-        Object.assign(replies, { rows: subList ?? [], askedAt: requestedAt })
+      if (!subList?.length || !replies.rows.length) Object.assign(replies, { rows: subList ?? [], requestedAt })
       if (subList?.length) void loadReplies(subList, requestedAt)
     },
     toggleFold() {

@@ -1,5 +1,5 @@
 import type { PosterPlan } from '@/shop/share/use-poster'
-import { formatAmount } from '@/utils/cents'
+import { formatAmount } from '@/utils/amounts'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
 /**

@@ -2,7 +2,7 @@ import { computed, inject, provide, reactive, watch, type InjectionKey } from 'v
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
 import { addCart, useAction, useGoodsReload } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
-import { switchToStoreIfNeeded } from '@/shop/goods/enter-store'
+import { switchToStoreIfNeeded } from '@/shop/goods/switch-store'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
 import { joinUrl } from '@/utils/join-url'

@@ -44,9 +44,9 @@ test.each([
   { typed: '20000', balance: 30_000, shown: '9999.99', says: ['单笔最高提现金额为9999.99元'] },
   { typed: '50', balance: -5, shown: '0', says: [balanceTooLow] },
   { typed: '0.0000001', balance: 20, shown: '0', says: [] },
-  { typed: '150', balance: 100, least: 10, shown: '100', says: [balanceTooLow] },
-  { typed: '5', balance: 100, least: 10, shown: '5', says: [amountTooLow] },
-  { typed: '', balance: 100, least: 10, shown: '', says: [amountTooLow] },
+  { typed: '150', balance: 100, minimum: 10, shown: '100', says: [balanceTooLow] },
+  { typed: '5', balance: 100, minimum: 10, shown: '5', says: [amountTooLow] },
+  { typed: '', balance: 100, minimum: 10, shown: '', says: [amountTooLow] },
 ])(
   'with "$typed" typed and a balance of $balance, leaving the withdrawal field shows "$shown"',
   async ({ typed, shown, says, ...props }) => {
@@ -88,7 +88,7 @@ test('a toast confirms the withdrawal if the shopper has left the page meanwhile
 })
 
 test('the withdrawal dialog opens only after the shopper has had time to read the corrected amount', async () => {
-  const { form, field, tapButton } = mountForm({ balance: 35.5, asksFirst: true })
+  const { form, field, tapButton } = mountForm({ balance: 35.5, needsConfirmation: true })
   const dialog = form.getComponent({ name: 'myDistributionCashConfirm' })
   await field.setValue('80')
   await tapButton('提现')
@@ -103,7 +103,7 @@ test.each([
   [35.567, '35.56'],
   [1.15, '1.15'],
 ])('withdrawing all of %d enters %s, and a toast asks for the missing account', async (balance, all) => {
-  const { send, shownAmount, tapButton } = mountForm({ balance, missing: () => '请选择提现渠道' })
+  const { send, shownAmount, tapButton } = mountForm({ balance, missingMessage: () => '请选择提现渠道' })
   await tapButton('全部提现')
   expect(shownAmount()).toBe(all)
   await tapButton('提现')

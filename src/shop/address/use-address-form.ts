@@ -12,7 +12,7 @@ import { mobile as isMobile } from '@/utils/validators'
 import { withRegionNames } from '@/utils/with-region'
 import { areasOf, regionFieldsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
-import { useReturnResult } from '@/hooks/use-page-answer'
+import { useReturnResult } from '@/hooks/use-page-result'
 import { useRecordForm } from '@/hooks/use-record-form'
 
 const rules = {

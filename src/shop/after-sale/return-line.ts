@@ -1,7 +1,7 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
 import { returnTypes } from '@/api/codes/return'
 import type { Id } from '@/api/types'
-import { toCents } from '@/utils/cents'
+import { toCents } from '@/utils/amounts'
 import { sameId } from '@/utils/same-id'
 
 export type ReturnFormGoods = ReturnableGoods &

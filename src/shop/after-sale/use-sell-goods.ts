@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { requireData } from '@/api/ask'
+import { requireData } from '@/api/requests'
 import { orderStatus } from '@/api/codes/order'
 import { returnTypes, shipStatuses } from '@/api/codes/return'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
@@ -9,7 +9,7 @@ import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-import { toEndOfDay } from '@/utils/until-night'
+import { toEndOfDay } from '@/utils/to-end-of-day'
 
 export const tooLateMessage = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 

@@ -1,11 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { navTo } from '@/router/nav-helper'
-import { navToWebView } from '@/router/open-address'
+import { navToWebView } from '@/router/open-url'
 import myVipCenterUse from './myVipCenterUse.vue'
 
 vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn() }))
-vi.mock('@/router/open-address', () => ({ navToWebView: vi.fn() }))
+vi.mock('@/router/open-url', () => ({ navToWebView: vi.fn() }))
 
 test.each([
   { linkUrl: '/pages/coupon/center?tab=1', opens: [['/pages/coupon/center', { tab: '1' }]] },

@@ -24,7 +24,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
 import { logUnlessRefused, messageOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { forSameUser } from '@/utils/sender'
+import { forSameUser } from '@/utils/current-user'
 import { forgetUnsettledShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
@@ -271,8 +271,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
     }
     const contents = {
-      known: lineContentIn(info.value),
-      ask: async () => lineContentIn((await loadForPlace()).data ?? undefined),
+      contentBefore: lineContentIn(info.value),
+      loadContent: async () => lineContentIn((await loadForPlace()).data ?? undefined),
     }
     return sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
   }

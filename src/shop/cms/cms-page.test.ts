@@ -21,9 +21,9 @@ let createdBlocks: { name: string; given: any; storeId: unknown; isRemoved: bool
 const makeBlock = (name: string, ...props: string[]): Component => ({
   props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
   setup(given) {
-    const block = { name, given, storeId: inject('getParamsStoreId', ''), isGone: false }
+    const block = { name, given, storeId: inject('getParamsStoreId', ''), isRemoved: false }
     createdBlocks.push(block)
-    onScopeDispose(() => (block.isGone = true))
+    onScopeDispose(() => (block.isRemoved = true))
     return () => `[${name} ${(given as any).templateVariable.text ?? ''}]`
   },
 })

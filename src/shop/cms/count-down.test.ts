@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { reloadPageKey } from '@/shop/block/page'
+import { reloadPageKey } from '@/shop/block/page-data'
 import { updateServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'

@@ -28,7 +28,7 @@ test('a post keeps the price of its product when a reload of prices fails, but n
     mpId: 70 + index,
   }))
   const load = async (page: number, size: number) => rows.slice((page - 1) * size, page * size) as PostInfo[]
-  const posts = useFeedPosts(load, { ask: 'later' })
+  const posts = useFeedPosts(load, { loads: 'later' })
   await posts.refresh()
   await flushPromises()
   expect(posts.items[1]).toMatchObject({ id: 1, title: '帖子1', type: 2, price: { salePriceWithTax: 12 } })
@@ -62,7 +62,7 @@ test('the picture and the video of a post each have their own proportions', () =
 
 test('a post keeps its shape in the feed that is shown, and has its picture’s proportions in the next one', async () => {
   const load = async () => [{ id: 51, attachDTOList: [photo] }] as PostInfo[]
-  const [posts, later] = [0, 1].map(() => useFeedPosts(load, { ask: 'later' }))
+  const [posts, later] = [0, 1].map(() => useFeedPosts(load, { loads: 'later' }))
   await posts.refresh()
   simulateCoverLoad(posts.items[0], postCoverOf(posts.items[0]), 160)
   await posts.reload()

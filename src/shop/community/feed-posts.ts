@@ -8,11 +8,11 @@ import { useRemoveDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { runWithBackgroundRetries } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { minCache } from '@/utils/min-cache'
 import { ratioInUrl } from '@/utils/picture-address'
 import { ratioIfChanged } from '../block/media-ratio'
-import { assignByKey } from '../block/write-onto'
+import { assignByKey } from '../block/assign-by-key'
 
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
@@ -100,7 +100,7 @@ async function addFollowStates(posts: FeedPost[]) {
  */
 export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
-  { cover = postCoverOf, ...options }: { cover?: typeof postCoverOf; ask?: 'atShow' | 'later' } = {},
+  { cover = postCoverOf, ...options }: { cover?: typeof postCoverOf; loads?: 'atShow' | 'later' } = {},
 ) {
   const posts = usePagedList<FeedPost>(async (page, size) => {
     const requestedAt = Date.now()

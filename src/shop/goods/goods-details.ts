@@ -6,10 +6,10 @@ import type { Id, PositionInfo } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { runWithBackgroundRetries } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-import { assignByKey } from '@/shop/block/write-onto'
+import { assignByKey } from '@/shop/block/assign-by-key'
 import type { GoodsRow } from './goods-settings'
 
 /**

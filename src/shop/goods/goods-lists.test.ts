@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { rowsBeforeReloadKey } from '@/shop/block/page'
+import { rowsBeforeReloadKey } from '@/shop/block/page-data'
 import { setMapInfo } from '@/store/shop'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
@@ -12,7 +12,7 @@ import cmsRecommendScroll from './cmsRecommendScroll.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 // Without this mock, prices that are requested with a delay would be requested during the next test.
-vi.mock('@/utils/gather', () => ({ batchRequests: (send: (rows: unknown[]) => unknown) => send }))
+vi.mock('@/utils/batch-requests', () => ({ batchRequests: (send: (rows: unknown[]) => unknown) => send }))
 
 /** All requests of the current test. Each one waits until the test calls its `respond` or `fail`. */
 let requests: { path: string; query: any; respond: (data: unknown) => void; fail: () => void }[] = []

@@ -1,8 +1,8 @@
 import { computed, type ComputedRef } from 'vue'
-import { nightAwareBox } from '@/utils/chosen-boxes'
-import { nightAwareInk } from '@/utils/chosen-colors'
+import { nightAwareBox } from '@/utils/night-aware-boxes'
+import { nightAwareInk } from '@/utils/night-aware-colors'
 import { styleText, themeColor } from '@/utils/theme'
-import { blockSize } from '@/shop/block/look'
+import { blockSize } from '@/shop/block/block-style'
 import type { GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 

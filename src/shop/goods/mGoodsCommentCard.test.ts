@@ -9,7 +9,7 @@ vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentL
 
 test('a double tap likes a review only once, and a refused change is undone', async () => {
   useLoginStore().setUt('login')
-  const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', askedAt: 0 } })
+  const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', requestedAt: 0 } })
   const like = card.get('.goods-comment-card__like')
   const shown = () => [like.text(), like.attributes('aria-pressed')]
 
@@ -34,14 +34,14 @@ test.each([
   ['2026-03-01 23:00:00', '2026-03-02 01:00:00', '1天后追评'],
   ['2026-02-27', '2026-03-02 08:00:00', '3天后追评'],
 ])('a review from %s with a follow-up at %s has the label %s', (createTime, addTime, label) => {
-  expect(mount(mGoodsCommentCard, { props: { createTime, addTime, askedAt: 0 } }).text()).toContain(label)
+  expect(mount(mGoodsCommentCard, { props: { createTime, addTime, requestedAt: 0 } }).text()).toContain(label)
 })
 
 test.each([
   [40, false],
   [41, true],
 ])('a store’s reply of %i characters can be unfolded: %s', (length, canUnfold) => {
-  const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length), askedAt: 0 } })
+  const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length), requestedAt: 0 } })
   expect(card.text().includes('展开')).toBe(canUnfold)
 })
 

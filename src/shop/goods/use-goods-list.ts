@@ -14,7 +14,7 @@ interface Options<Row> extends ListOptions<Priced<Row>> {
 
 /**
  * Returns a list of goods with their prices. The prices are reloaded when a promotion begins or ends. The whole list is
- * reloaded when the shopper chooses another region, except with `ask: 'later'`. If that fails, goods keep their old
+ * reloaded when the shopper chooses another region, except with `loads: 'later'`. If that fails, goods keep their old
  * price, unless it belongs to another region.
  */
 export function usePricedGoodsList<Row extends { mpId: Id }>(
@@ -32,7 +32,7 @@ export function usePricedGoodsList<Row extends { mpId: Id }>(
     () => list.state,
     (state) => state === 'failed' && removePricesOfOtherRegions(list.items),
   )
-  // Lists with `ask: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
+  // Lists with `loads: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
   // reload here on a return.
   const { loads } = options
   if (loads !== 'later') useGoodsReload((isReturn) => (isReturn && loads !== 'once') || list.reload())

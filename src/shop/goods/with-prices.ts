@@ -1,5 +1,5 @@
 import type { Id } from '@/api/types'
-import { keepAssignedFields } from '@/shop/block/write-onto'
+import { keepAssignedFields } from '@/shop/block/assign-by-key'
 import { logUnlessRefused } from '@/utils/failures'
 import { addGoodsPrices, noPrice, type PricedGoods } from './goods-details'
 

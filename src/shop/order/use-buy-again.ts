@@ -13,7 +13,7 @@ import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
 import { refuseOtherStore, getMapInfo, currentCart } from '@/store/shop'
-import { pointsPriceOf } from './own-money'
+import { pointsPriceOf } from './order-amounts'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /**

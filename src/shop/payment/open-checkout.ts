@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import type { OrderConfirmParams } from '@/api/checkout'
-import { onAppVisibility } from '@/kit/app-life'
+import { onAppVisibility } from '@/kit/app-visibility'
 import type { Router } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'

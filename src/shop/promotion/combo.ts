@@ -3,8 +3,8 @@ import { HermesType } from '@/api/codes/promotion'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
 import { productParams } from '@/shop/goods/product-params'
-import { toLimit } from '@/utils/as-limit'
-import { toCents } from '@/utils/cents'
+import { toLimit } from '@/utils/to-limit'
+import { toCents } from '@/utils/amounts'
 import { sameId } from '@/utils/same-id'
 
 /**

@@ -15,7 +15,7 @@ import { needsPickup, loadPickupStation, type ProductPlace } from '@/shop/produc
 import { addDeliveryTerms, addProductPrices, addPromotionTags } from '@/shop/store/store-details'
 import { getMapInfo, isPricedForPlace } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { runWithBackgroundRetries } from '@/utils/insist'
+import { runWithBackgroundRetries } from '@/utils/background-retries'
 import type { SearchParams } from './search-params'
 
 interface SearchOptions {

@@ -1,5 +1,5 @@
 import { systemInfo } from '@/kit/system'
-import { formatAmount } from '@/utils/cents'
+import { formatAmount } from '@/utils/amounts'
 import type { PosterBox, PosterItem } from '@/utils/picture'
 import type { PosterOptions } from '@/utils/poster-options'
 import groupStart from '@/assets/drawings/group-start.svg?no-inline'

@@ -2,7 +2,7 @@ import * as configApi from '@/api/config'
 import type { ShareData } from '@/api/share'
 import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
-import { loadOnce } from '@/utils/once'
+import { loadOnce } from '@/utils/load-once'
 import { parseRecord } from '@/utils/request/json-text'
 import { loadPosterCode } from './poster-code'
 

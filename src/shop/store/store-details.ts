@@ -6,7 +6,7 @@ import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
-import { assignByKey } from '@/shop/block/write-onto'
+import { assignByKey } from '@/shop/block/assign-by-key'
 import { sameId } from '@/utils/same-id'
 import type { StoreSettings } from './use-store-style'
 

@@ -3,8 +3,8 @@ import type { CmsModule, CmsStoreCard, CmsStoreProduct } from '@/api/cms'
 import { useRouter } from '@/kit/pages'
 import { isSingleStore } from '@/store/shop'
 import type { GoodsPriceSettings } from '@/utils/goods-price'
-import { blockSize } from '@/shop/block/look'
-import { trackBlockTap } from '@/shop/block/tap'
+import { blockSize } from '@/shop/block/block-style'
+import { trackBlockTap } from '@/shop/block/block-tap'
 
 /**
  * Settings that the retailer chooses for a block of stores. Pages that draw store tiles without such a block set only

@@ -1,5 +1,5 @@
 import { isRecord } from '../form-has-value'
-import { normalizeResponse } from './mend-answer'
+import { normalizeResponse } from './normalize-response'
 
 /** Text that contains a list or a record as JSON. */
 export type JsonText<Content extends object> = string & { readonly content?: Content }

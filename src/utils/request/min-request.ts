@@ -10,7 +10,7 @@ import { loginCookieText } from '../login-cookie'
 import { minCache } from '../min-cache'
 import { updateServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
-import { normalizeResponse } from './mend-answer'
+import { normalizeResponse } from './normalize-response'
 import { queryString } from './query-string'
 
 type KitResponse = Awaited<ReturnType<typeof send>>

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import type { CheckoutResponse } from '@/api/checkout'
-import { checkoutFromResponse } from '../stores-of'
+import { checkoutFromResponse } from '../checkout-from-response'
 import orderConfirmMoney from './orderConfirmMoney.vue'
 
 const orderConfig = { allowUseHermes: 1, allowUseStoreCoupon: 1, allowUseReferral: 1 }

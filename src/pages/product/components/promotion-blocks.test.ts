@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import productDecoration from './productDecoration.vue'
-import { announcedPromotion, posterPrice, type PromotionBand } from '../band'
+import { announcedPromotion, posterPrice, type PromotionBand } from '../promotion-band'
 import type { ProductPage } from '../provide-product-page'
 import { productPageKey } from '../use-product-page'
 import productGroupTip from './productGroupTip.vue'

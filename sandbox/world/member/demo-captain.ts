@@ -1,0 +1,16 @@
+import { productPictureUrl } from '../../pictures/picture-urls'
+import { placeAt } from '../address/regions'
+
+const [latitude, longitude] = [31.2412, 121.5078]
+
+/** Pickup station of the sample captain, who is the second sample member. */
+export const demoCaptainStation = {
+  id: 3001,
+  name: '滨江花园自提点',
+  logo: productPictureUrl('🏡', 'fresh', 2),
+  place: placeAt(latitude, longitude),
+  street: '浦城路99弄6号楼102室',
+  latitude,
+  longitude,
+}
+export const demoCaptainId = 10002

@@ -1,0 +1,210 @@
+import { returnShippingTypes, returnTypes } from '@/api/codes/return'
+import { returnToStock } from '../goods/sold-pieces'
+import { makePickingCardUsableAgain } from '../member/picking-cards'
+import { settingLists } from '../settings/settings'
+import { now } from '../tools/clock'
+import { divideByWeights, total, totalPieces, toYuan } from '../tools/money'
+import { nextId } from '../tools/table'
+import { recordRefund, paymentCents, refundToGiftCards } from './order-money'
+import { isPartReturnedOrRefunded, linesOfStorePart } from './store-parts'
+import { orderByCode, orderStatus, makeCouponsUsableAgain, type Order } from './orders'
+import { updatePickupStatus } from './pickup-codes'
+import {
+  hasGoodsToSend,
+  returnCasesOf,
+  needsGoodsBack,
+  isReturnOpen,
+  newReturnCode,
+  otherReasonId,
+  partsToShip,
+  otherRefundedCases,
+  returnCases,
+  returnStatus,
+  returnStatusTextsOf,
+  sendBackDeadlineOf,
+  awaitsReturnParcel,
+  refundAmountsOf,
+  type ReturnCase,
+  type ReturnedLine,
+  type ReturnReason,
+  type ReturnCaseType,
+} from './return-cases'
+
+const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
+const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
+
+function setReturnStatus(
+  one: ReturnCase,
+  status: number,
+  [title, text] = returnStatusTextsOf(one, status),
+  time = now(),
+) {
+  one.status = status
+  one.steps.push({ title, text, time })
+  const order = orderByCode(one.orderCode)!
+  const isAfterSale = returnCasesOf(order).some(isReturnOpen)
+  const { afterSales = [] } = order
+  if (!isAfterSale) Object.assign(afterSales.at(-1) ?? {}, { to: time })
+  else if (!order.isAfterSale) afterSales.push({ from: time })
+  Object.assign(order, { isAfterSale, afterSales })
+  if (status !== refunded) updateOrderStatus(order)
+}
+
+/**
+ * Updates the status of an order after some of its goods were sent, cancelled or returned. They may have been the last
+ * that the order was waiting for.
+ */
+function updateOrderStatus(order: Order) {
+  if (order.status === orderStatus.toShip && !hasGoodsToSend(order)) order.status = orderStatus.toReceive
+  updatePickupStatus(order)
+}
+
+type ReturnForm = Pick<ReturnCase, 'type' | 'lines'> & ReturnReason
+
+export function openReturn({ code: orderCode, memberId }: Order, given: ReturnForm): ReturnCase {
+  const base = { id: nextId(returnCases), code: newReturnCode(), orderCode, memberId, createdAt: now(), steps: [] }
+  const one: ReturnCase = { ...base, status: applied, ...given }
+  returnCases.push(one)
+  setReturnStatus(one, applied)
+  return one
+}
+
+export function changeReturn(one: ReturnCase, given: ReturnForm) {
+  Object.assign(one, given)
+  setReturnStatus(one, applied, ['修改申请', '您已修改售后申请，请等待商家审核'])
+}
+
+export const revokeReturn = (one: ReturnCase) => setReturnStatus(one, revoked)
+
+/** Closes the cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
+export function closeUnsentReturns() {
+  for (const one of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
+    setReturnStatus(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendBackDeadlineOf(one))
+}
+
+export function markAsSentBack(one: ReturnCase, carrier: string, number: string) {
+  one.isSent = true
+  setReturnStatus(one, sending, ['商品已寄回', `${carrier} ${number}`])
+}
+
+/**
+ * Refunds a case in the same way as the order was paid. The refunded amounts are subtracted from the order's `taken`,
+ * so that they aren't given back twice.
+ */
+function payRefund(one: ReturnCase) {
+  const order = orderByCode(one.orderCode)!
+  const { taken, pointsPrice } = order
+  const earlier = otherRefundedCases(one, order)
+  const cash = paymentCents(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
+  const { goods, freight } = refundAmountsOf(one)
+
+  const cards = taken?.giftCards ?? []
+  const [inCash, points, commission, wallet, ...onCards] = divideByWeights(goods, [
+    cash - freight,
+    pointsPrice ? 0 : (taken?.points ?? 0),
+    taken?.commission ?? 0,
+    taken?.wallet ?? 0,
+    ...cards.map(({ amount }) => amount),
+  ])
+  const ofCards = cards.map(({ id }, index) => ({ id, amount: onCards[index] }))
+  const fromCards = refundToGiftCards(order.code, ofCards)
+  const toWallet = wallet + fromCards
+  one.refund = {
+    goods,
+    freight,
+    cash: inCash,
+    points,
+    commission,
+    wallet: toWallet,
+    giftCards: total(onCards) - fromCards,
+  }
+  if (taken?.pickingCard && one.type !== refundSent) {
+    makePickingCardUsableAgain(taken.pickingCard, order.memberId)
+    taken.pickingCard = undefined
+    one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
+  }
+  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${toYuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
+
+  const num = totalPieces(one.lines)
+  const left = totalPieces(order.lines) - totalPieces(earlier.flatMap(({ lines }) => lines))
+  const pointsBack = taken && pointsPrice ? divideByWeights(taken.points, [num, left - num])[0] : points
+  recordRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
+  if (taken) {
+    taken.points -= pointsBack
+    taken.commission -= commission
+    taken.wallet -= wallet
+    onCards.forEach((amount, index) => (cards[index].amount -= amount))
+    if (one.type !== refundSent) for (const line of one.lines) returnLineToStock(order, line)
+    if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) makeCouponsUsableAgain(taken)
+  }
+}
+
+/**
+ * Sends the goods of these parts, except for those that were cancelled.
+ * A refund request for some of the goods may still be undecided. These goods are sent together with the rest of their
+ * part. The request then becomes one for sent goods, and the buyer can change it. If such requests cover all goods of a
+ * part, the part isn't sent.
+ */
+export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
+  for (const part of partsToShip(order).filter((part) => parts.includes(part))) {
+    part.sentAt = sentAt
+    const lineIds = linesOfStorePart(order, part).map(({ id }) => id)
+    const isOvertakenByShipping = ({ type, status, lines }: ReturnCase) =>
+      type === refundUnsent && status === applied && lines.some(({ lineId }) => lineIds.includes(lineId))
+    for (const one of returnCasesOf(order).filter(isOvertakenByShipping)) {
+      const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
+      for (const explanation of [one, ...one.lines]) explanation.reasonId = otherReasonId
+      Object.assign(one, { type: refundSent, remark: texts.filter(Boolean).join('，') })
+      setReturnStatus(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
+    }
+  }
+  updateOrderStatus(order)
+}
+
+function returnLineToStock({ lines, taken }: Order, { lineId, num }: ReturnedLine) {
+  const { skuId } = lines.find(({ id }) => id === lineId)!
+  const row = taken!.stock.find((row) => row.skuId === skuId && row.num >= num)
+  if (!row) return
+  returnToStock({ ...row, num })
+  row.num -= num
+}
+
+function refundReturn(one: ReturnCase) {
+  setReturnStatus(one, refunded)
+  payRefund(one)
+  updateOrderStatus(orderByCode(one.orderCode)!)
+}
+
+function approveReturn(one: ReturnCase) {
+  const isPickedUp = needsGoodsBack(one) && one.way === returnShippingTypes.pickedUp
+  one.isSent = isPickedUp
+  const statusTexts: [string, string] | undefined = isPickedUp
+    ? ['审核通过', '商家已同意，快递员已上门取件']
+    : undefined
+  setReturnStatus(one, isPickedUp || one.type === giveBack ? sending : accepted, statusTexts)
+}
+
+interface ReturnDecision {
+  title: string
+  from: number
+  types: ReturnCaseType[]
+  change: (one: ReturnCase) => void
+}
+
+/** Decisions of the retailer about a case, which are made on the operator page. */
+const returnDecisions: ReturnDecision[] = [
+  { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: approveReturn },
+  {
+    title: '拒绝',
+    from: applied,
+    types: [refundUnsent, refundSent, giveBack, exchange],
+    change: (one) => setReturnStatus(one, refused),
+  },
+  { title: '退款', from: accepted, types: [refundUnsent, refundSent], change: refundReturn },
+  { title: '收货并退款', from: sending, types: [giveBack], change: refundReturn },
+  { title: '验货不通过', from: sending, types: [giveBack], change: (one) => setReturnStatus(one, turnedBack) },
+  { title: '收货并换新', from: sending, types: [exchange], change: (one) => setReturnStatus(one, exchanged) },
+]
+/** Returns the decisions that are possible now. Goods can't be received before the member has sent them. */
+export const possibleReturnDecisions = ({ status, type, isSent }: ReturnCase) =>
+  returnDecisions.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))

@@ -1,0 +1,166 @@
+import { isReactive, watch } from 'vue'
+import { onHide, onUnload, usePage } from '@/kit/pages'
+import { keepForNextLogin, awaitsNewLogin } from '@/router/expired-login'
+import { minCache, type CacheEntries } from '@/utils/min-cache'
+import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
+import { currentUser, forSameUser, isSameUser } from '@/utils/current-user'
+
+type Fields = Record<string, any>
+
+export interface FormDraftOptions<Form> {
+  /**
+   * Whether the form edits a record. If the member leaves it while a request runs, its changes stay stored until the
+   * response. A form that is opened again meanwhile then shows what the member has entered last, and sends it after
+   * that response.
+   */
+  isEdit?: boolean
+  /**
+   * Name under which the form is stored. If missing: the page's address, without the parameters that differ between ways
+   * to the same form.
+   */
+  name?: string
+  /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
+  isReady?: () => unknown
+  /**
+   * Fields that are never stored, such as a card's number or picture. A changed secret is empty when the form is
+   * restored, since the old value doesn't belong to the new entries.
+   */
+  secrets?: (keyof Form & string)[]
+  /**
+   * Fields that belong together, such as a street and its town. If the member has changed one of them, all of them are
+   * stored.
+   */
+  together?: (keyof Form & string)[]
+}
+
+/** Whether the value is a reactive object with fields of its own. Such fields are compared and restored one by one. */
+const isNestedObject = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
+const copyOf = (form: object): Fields => JSON.parse(JSON.stringify(form))
+
+function changedFieldsOf(form: Fields, initial: Fields = {}, together: string[] = []): Fields {
+  const changes: Fields = {}
+  for (const [field, value] of Object.entries(form)) {
+    const change = isNestedObject(value) ? changedFieldsOf(value, initial[field]) : value
+    const isNew = isNestedObject(value)
+      ? Object.keys(change).length
+      : JSON.stringify(value) !== JSON.stringify(initial[field])
+    if (isNew) changes[field] = change
+  }
+  if (together.some((field) => field in changes)) for (const field of together) changes[field] = form[field]
+  return changes
+}
+
+/**
+ * Copies the values into the form, or only those of `fields`. Fields that the form no longer has are left out, such as
+ * goods that were returned meanwhile.
+ */
+function copyInto(form: Fields, values: Fields, fields = values) {
+  for (const field of Object.keys(fields))
+    if (isNestedObject(form[field])) copyInto(form[field], values[field], fields[field])
+    else if (field in form) form[field] = values[field]
+}
+
+/**
+ * Restores a form after the phone has closed the app. Phones with little memory do so while another app is open, often
+ * the camera that takes a picture for the form.
+ * Whenever the page hides, the fields that the member has changed are stored. When the same member opens the page
+ * again, they replace the server's values. They are deleted once the form is sent or left.
+ */
+export function useFormDraft<Form extends object>(
+  form: Form,
+  {
+    isEdit,
+    name = usePage()!.route.value.fullPath.replace(/[?&](save|makerStatus|makerNum|scene)=[^&]*/g, ''),
+    isReady = () => true,
+    secrets = [],
+    together = [],
+  }: FormDraftOptions<Form> = {},
+) {
+  const page = usePage()!
+  let user = currentUser()
+  let initial = copyOf(form)
+  const currentChanges = () => changedFieldsOf(form, initial, together)
+  const changesText = (fields: Fields) =>
+    JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
+  const saved = minCache.get('keptForms')?.[name]
+  const savedChanges: Fields = saved?.changes && isSameUser(saved.by, user) ? JSON.parse(saved.changes) : {}
+  let isOpen = false
+  let isSending = false
+  /**
+   * The changes when the page was left. If the request is refused after that, they are stored again. By then, `form`
+   * may have lost choices that are kept in a store, such as a post's topics.
+   */
+  let changesWhenLeft = ''
+
+  function applyChanges(ownChanges: Fields) {
+    initial = copyOf(form)
+    copyInto(form, ownChanges)
+    isOpen = true
+    page.hasUnsavedInput.value ||= hasChanges()
+  }
+  const hasChanges = () => isOpen && Object.keys(currentChanges()).length > 0
+
+  function saveChangesText(text = '{}') {
+    function withOwnChanges(forms: CacheEntries['keptForms'] = {}) {
+      const { [name]: stored, ...others } = forms
+      // After this form was left, a form that was opened later may have stored its own changes. They stay.
+      if (changesWhenLeft && stored && stored.changes !== changesWhenLeft) return forms
+      return text === '{}' ? others : { ...others, [name]: { by: user, changes: text } }
+    }
+    // The server has ended the login, which has cleared the cache. The changes are stored after the next login.
+    if (awaitsNewLogin()) keepForNextLogin('keptForms', withOwnChanges)
+    else minCache.set('keptForms', withOwnChanges(minCache.get('keptForms')))
+  }
+  function saveDraft() {
+    const now = awaitsNewLogin() ? user : currentUser()
+    if (page.isClosed && !isSameUser(user, now)) return
+    user = now
+    saveChangesText(changesWhenLeft || changesText(currentChanges()))
+  }
+  /**
+   * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
+   * request stay stored instead, whether this form or an earlier one has sent them. Runs only once, since a later
+   * refusal stores the changes again.
+   */
+  function discardDraft() {
+    if (!isOpen || changesWhenLeft) return
+    const text = changesText(currentChanges())
+    saveChangesText(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(savedChanges)) : undefined)
+    changesWhenLeft = text
+  }
+
+  watch(
+    () => !!isReady(),
+    (ready) => ready && !isOpen && applyChanges(savedChanges),
+    { immediate: true },
+  )
+  onHide(() => isOpen && (page.isClosed ? discardDraft() : saveDraft()))
+  onUnload(discardDraft)
+
+  return {
+    hasChanges,
+    /** Fills in values from the server by `fill`. Fields that the member has changed keep the member's values. */
+    fillUnchangedFields(fill: () => void) {
+      const ownChanges = isOpen ? currentChanges() : { ...savedChanges, ...currentChanges() }
+      copyInto(form, initial, ownChanges) // or a member's change would count as the server's value if `fill` leaves the field out
+      fill()
+      applyChanges(ownChanges)
+    },
+    async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
+      const sent = copyOf(form)
+      isSending = true
+      try {
+        const response = await (isEdit ? sendInTurn(name, forSameUser(act)) : act())
+        initial = sent
+        if (!page.isClosed) saveDraft() // changes that were made during the request still have to be sent
+        else if (isEdit) saveChangesText()
+        return response
+      } catch (error) {
+        if (page.isClosed) saveDraft() // the member finds the changes when opening the form again
+        throw error
+      } finally {
+        isSending = false
+      }
+    },
+  }
+}

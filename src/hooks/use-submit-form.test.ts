@@ -1,0 +1,244 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { reactive, toRefs, type Ref } from 'vue'
+import { feedback } from '@/kit/feedback'
+import { router, startRouter } from '@/kit/pages'
+import { pageKey } from '@/kit/pages/hooks'
+import { useModalStore } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
+import { useRecordForm } from './use-record-form'
+import { useSubmitForm } from './use-submit-form'
+
+beforeAll(() => {
+  const records = (['Index', 'MyAddressSet'] as const).map((name) => {
+    const isTab = name === 'Index'
+    return { name, path: name, aliasPath: `/${name}`, title: '', isTab, load: async () => ({ default: {} }) }
+  })
+  return startRouter({
+    records,
+    moreRecords: async () => [],
+    home: 'Index',
+    cleanParams: (params) => params,
+    guard: () => {},
+    mayReturnTo: () => true,
+    afterNavigation: () => {},
+  })
+})
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  feedback.toast = undefined
+  minCache.clear()
+  await router.pushTab('Index')
+  await router.push('MyAddressSet')
+})
+
+/** Opens a form and submits it. The upload of its pictures and the response end only when the test says so. */
+function openAndSubmitForm() {
+  let finishUpload!: (isStored: boolean) => void
+  let respond!: (told: string) => void
+  const pictures = new Promise<boolean>((resolve) => (finishUpload = resolve))
+  const send = vi.fn(() => new Promise<string>((resolve) => (respond = resolve)))
+  const setup = () => {
+    void useSubmitForm({ check: () => pictures, send, hasUnsavedInput: () => true }).submit()
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
+  return { send, finishUpload: () => finishUpload(true), respond: (told: string) => respond(told) }
+}
+const openPageNames = () => router.pages.map(({ record }) => record.name)
+const modal = () => useModalStore()
+
+test.each([
+  ['stay', ['Index', 'MyAddressSet'], 1],
+  ['leave', ['Index'], 0],
+])(
+  'once the pictures are uploaded, the form waits for the member’s decision to %s, and is sent only if they stay',
+  async (wish, pages, sent) => {
+    const { finishUpload, send } = openAndSubmitForm()
+    router.pressBack()
+    expect(modal().show).toBe(true)
+    finishUpload()
+    await flushPromises()
+    expect(send).not.toHaveBeenCalled()
+    if (wish === 'leave') modal().params.confirm()
+    modal().setModalShow(false)
+    await flushPromises()
+    expect(openPageNames()).toEqual(pages)
+    expect(send).toHaveBeenCalledTimes(sent)
+  },
+)
+
+test('a member can leave a form that is being sent, and sees the outcome on the next page', async () => {
+  const { finishUpload, respond } = openAndSubmitForm()
+  finishUpload()
+  await flushPromises()
+  router.pressBack()
+  expect(openPageNames()).toEqual(['Index'])
+  const reload = vi.fn()
+  router.pages[0].on('outdated', reload)
+  respond('提交成功！')
+  await flushPromises()
+  expect(feedback.toast?.title).toBe('提交成功！')
+  expect(reload).toHaveBeenCalledOnce()
+  expect(openPageNames()).toEqual(['Index'])
+})
+
+test('a form’s draft is restored after a restart of the app, but without its secrets', async () => {
+  const openForm = () => {
+    const owner = reactive({ name: '', idCardNo: '3101****', idCardFrontUrl: '', idCardBackUrl: '' })
+    const form = reactive({ ...toRefs(owner), places: [] as string[] })
+    const setup = () => {
+      useSubmitForm({ send: async () => {}, form, secrets: ['idCardNo', 'idCardFrontUrl', 'idCardBackUrl'] })
+      return () => null
+    }
+    mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
+    return { owner, form }
+  }
+  const { owner, form } = openForm()
+  router.pages.at(-1)!.emit('hide')
+  expect(minCache.get('keptForms')).toEqual({})
+  Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
+  form.places = ['上海']
+  router.pages.at(-1)!.emit('hide')
+  const kept = minCache.get('keptForms')!
+  expect(JSON.stringify(kept)).not.toMatch(/110101|jpg/)
+
+  await router.pushTab('Index')
+  expect(minCache.get('keptForms')).toEqual({}) // the member has left the form
+  minCache.set('keptForms', kept) // as if the phone had closed the app instead
+  await router.push('MyAddressSet')
+  const next = openForm()
+  expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
+  expect(next.form.places).toEqual(['上海'])
+})
+
+const late = { userName: '小满', cityName: '杭州市', detailAddress: '古墩路18号', isDefault: 1 }
+test.each([
+  ['a name', { userName: '王小明' }, { ...late, userName: '王小明' }],
+  [
+    'a street, which stays in its town',
+    { detailAddress: '南京路1号' },
+    { ...late, cityName: '上海市', detailAddress: '南京路1号' },
+  ],
+  ['what the service tells nothing of', { remark: '放门口' }, { ...late, remark: '放门口' }],
+])(
+  'a record that loads late replaces all fields except those that the member has changed: %s',
+  async (_, typed, filled) => {
+    const page = router.pages.at(-1)!
+    page.route.value.query.id = '5'
+    const known = { userName: '小满', cityName: '上海市', detailAddress: '南京路', isDefault: 0 }
+    Object.assign(page.given, { record: known })
+    const form = reactive({ userName: '', cityName: '', detailAddress: '', isDefault: 0, remark: '' })
+    let answer!: (reply: { data: typeof late }) => void
+    const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
+    const setup = () => {
+      useRecordForm(form, fetch, (record) => Object.assign(form, record), { together: ['cityName', 'detailAddress'] })
+      return () => null
+    }
+    mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+    page.emit('show')
+    Object.assign(form, typed)
+    answer({ data: late })
+    await flushPromises()
+    expect(form).toEqual({ remark: '', ...filled })
+    page.emit('hide')
+    const [{ changes }] = Object.values(minCache.get('keptForms')!)
+    expect(JSON.parse(changes)).toMatchObject(typed)
+  },
+)
+
+test('a refusal that arrives after the response to a newer request doesn’t hide the form', async () => {
+  const page = router.pages.at(-1)!
+  page.route.value.query.id = '5'
+  const answers: ((reply: Promise<{ data: object }>) => void)[] = []
+  const fetch = () => new Promise<{ data: object }>((resolve) => answers.push(resolve))
+  let isReady!: Ref<boolean>
+  const setup = () => {
+    ;({ isReady } = useRecordForm(reactive({}), fetch, () => {}))
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  for (const _ of ['opened', 'shown again']) page.emit('show')
+  answers[1](Promise.resolve({ data: {} }))
+  await flushPromises()
+  answers[0](Promise.reject({ code: '1' }))
+  await flushPromises()
+  expect(isReady.value).toBe(true)
+})
+
+/** Opens the form of a record whose stored name is 小满. The form's request ends only when the test says so. */
+async function openRecord() {
+  if (router.pages.length < 2) await router.push('MyAddressSet')
+  const page = router.pages.at(-1)!
+  page.route.value.query.id = '5'
+  const form = reactive({ userName: '' })
+  let end!: (answer: Promise<void>) => void
+  const update = vi.fn<(userName: string) => Promise<void>>(() => new Promise((resolve) => (end = resolve)))
+  let save!: () => void
+  const setup = () => {
+    const stored = async () => ({ data: { userName: '小满' } })
+    const { saveAndLeave } = useRecordForm(form, stored, (record) => Object.assign(form, record))
+    save = () => void saveAndLeave(() => update(form.userName))
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  page.emit('show')
+  await flushPromises()
+  function leave() {
+    router.pressBack()
+    page.emit('hide')
+  }
+  return {
+    form,
+    update,
+    leave,
+    async saveAndLeave(userName: string) {
+      form.userName = userName
+      save()
+      await flushPromises()
+      leave()
+    },
+    async end(answer = Promise.resolve()) {
+      end(answer)
+      await flushPromises()
+    },
+  }
+}
+
+test.each([
+  ['was saved', () => Promise.resolve()],
+  ['was refused', () => Promise.reject({ code: '1' })],
+])('a second change of a record is shown at once, but sent only after the first one %s', async (_, answer) => {
+  const first = await openRecord()
+  await first.saveAndLeave('王小明')
+  const look = await openRecord()
+  expect(look.form.userName).toBe('王小明')
+  look.leave()
+
+  const second = await openRecord()
+  expect(second.form.userName).toBe('王小明')
+  await second.saveAndLeave('李小红')
+  expect(second.update).not.toHaveBeenCalled()
+  await first.end(answer())
+  expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
+  const third = await openRecord()
+  expect(third.form.userName).toBe('李小红')
+  third.leave()
+  await second.end()
+  expect(minCache.get('keptForms')).toEqual({})
+})
+
+test('a correction that waits for an earlier one isn’t sent for another member', async () => {
+  minCache.set('memberId', 1)
+  const first = await openRecord()
+  await first.saveAndLeave('王小明')
+  const second = await openRecord()
+  await second.saveAndLeave('李小红')
+  minCache.set('memberId', 2)
+  const other = await openRecord()
+  await other.saveAndLeave('赵小刚')
+  expect(other.update).toHaveBeenCalledOnce()
+  await first.end()
+  expect(second.update).not.toHaveBeenCalled()
+})

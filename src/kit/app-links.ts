@@ -1,0 +1,28 @@
+import { App } from '@capacitor/app'
+import { withoutTextBehindLink } from './pages/url'
+import { Capacitor } from './shell'
+
+export interface LaunchOptions {
+  path: string
+  query: Record<string, string>
+}
+
+/**
+ * Calls `handler` with each link that opens the app. This includes the link that started the app, since phones keep it
+ * until there is a listener. In a browser, `search` is the only link: the query of the page's own address. The caller
+ * reads it early, since it disappears when the first page opens.
+ */
+export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
+  if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(parseLink(url)))
+  else handler(parseLink(search))
+}
+
+/**
+ * Splits a link into its path and query. Links of the app's own scheme may lack the question mark, as in
+ * "varnel://name=Hermes&hermesId=5".
+ */
+function parseLink(link: string): LaunchOptions {
+  const [, path = '', search = ''] =
+    /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(withoutTextBehindLink(link)) ?? []
+  return { path, query: Object.fromEntries(new URLSearchParams(search)) }
+}

@@ -1,0 +1,164 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { shallowRef } from 'vue'
+import { rememberViewChange } from './stray-taps'
+import { addTopLayer } from './layers'
+
+vi.useFakeTimers()
+
+let tapped: string[]
+beforeEach(() => {
+  vi.advanceTimersByTime(60_000) // taps of the previous test no longer matter
+  tapped = []
+  document.body.innerHTML = `
+    <section class="page" id="list"><button>row</button></section>
+    <section class="page" id="detail">
+      <input /><button>buy</button><button>next</button>
+      <div class="page__overlay"><div><button>confirm</button></div></div>
+    </section>`
+  for (const button of document.querySelectorAll('button'))
+    button.addEventListener('click', () => tapped.push(button.textContent))
+})
+
+const findButton = (name: string) =>
+  [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
+function dispatch(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
+  const target = findButton(name)
+  const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 700, detail })
+  Object.defineProperty(event, 'timeStamp', { value: time })
+  target.dispatchEvent(event)
+}
+function tap(name: string, x?: number) {
+  dispatch('pointerdown', name, { place: x })
+  dispatch('click', name, { place: x })
+}
+/** Opens a page or layer, which takes the phone `drawing` ms to draw. */
+function showNewView(drawing = 0, layer?: string) {
+  rememberViewChange(layer ? shallowRef(document.querySelector(layer)) : undefined)
+  vi.advanceTimersByTime(drawing + 20)
+}
+
+test.each([
+  ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
+  ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), showNewView()), false],
+  ['a quick shopper, who has seen the page', () => (showNewView(), vi.advanceTimersByTime(270)), true],
+])('a tap on a new page counts only if the shopper can have seen the page: %s', (_, pass, counts) => {
+  tap('row')
+  pass()
+  tap('buy')
+  expect(tapped).toEqual(counts ? ['row', 'buy'] : ['row'])
+})
+
+test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {
+  tap('buy')
+  showNewView()
+  tap('confirm')
+  expect(tapped).toEqual(['buy'])
+  tap('confirm', 180)
+  tap('confirm', 180)
+  expect(tapped).toEqual(['buy', 'confirm', 'confirm'])
+})
+
+test.each([
+  ['its first half has put there', 'next', 300, false],
+  ['its first half has put there, which somebody has seen', 'next', 400, true],
+  ['lies beside the first, which has stayed', 'buy', 100, true],
+])(
+  'a second tap on the same page counts unless it hits a button that has only just appeared: one that %s',
+  (_, stands, pause, counts) => {
+    vi.spyOn(document, 'elementFromPoint').mockImplementation(() => findButton(stands))
+    tap('buy', 100)
+    vi.advanceTimersByTime(pause)
+    tap('next', 125)
+    expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
+  },
+)
+
+test.each([
+  ['编辑', '完成', ['编辑']],
+  ['赞 9', '赞 10', ['赞 9', '赞 10']],
+])('a double tap on “%s”, which then says “%s”, counts as %j', (before, after, counted) => {
+  const button = findButton('buy')
+  button.textContent = before
+  button.addEventListener('click', () => (button.textContent = after))
+  tap(before)
+  vi.advanceTimersByTime(200)
+  tap(after)
+  expect(tapped).toEqual(counted)
+})
+
+test('a quick second tap elsewhere doesn’t press a button of the sheet that the first tap has opened', () => {
+  tap('buy', 40)
+  showNewView(0, '.page__overlay > *')
+  vi.advanceTimersByTime(300)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy'])
+  tap('row') // the page beneath the sheet isn't new
+  vi.advanceTimersByTime(50)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy', 'row', 'confirm'])
+
+  showNewView(0, '.page__overlay > *')
+  document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+  tap('confirm', 350)
+  expect(tapped).toHaveLength(4)
+})
+
+test('a quick second tap doesn’t press a button of a system dialog that has just covered all pages', () => {
+  tap('buy', 40)
+  addTopLayer(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
+  vi.advanceTimersByTime(320)
+  tap('confirm', 350)
+  expect(tapped).toEqual(['buy'])
+})
+
+test('in a popup that the shopper has seen, a tap elsewhere counts even if something else has just opened or closed', () => {
+  showNewView(0, '.page__overlay > *')
+  vi.advanceTimersByTime(1000)
+  tap('confirm')
+  showNewView()
+  tap('confirm', 350)
+  expect(tapped).toEqual(['confirm', 'confirm'])
+})
+
+test('a click counts only if the finger went down on the same page or layer, unless it comes from a keyboard or screen reader', () => {
+  dispatch('pointerdown', 'row')
+  dispatch('click', 'buy')
+  expect(tapped).toEqual([])
+  dispatch('pointerdown', 'row')
+  dispatch('click', 'buy', { detail: 0 })
+  expect(tapped).toEqual(['buy'])
+})
+
+test('a double tap presses nothing on the page it opens, even if both pointerdowns come before the first click', () => {
+  const start = performance.now()
+  dispatch('pointerdown', 'row', { time: start })
+  dispatch('pointerdown', 'row', { time: start + 100 })
+  dispatch('click', 'row', { time: start + 30 })
+  showNewView(500)
+  dispatch('click', 'buy', { time: start + 130 })
+  expect(tapped).toEqual(['row'])
+})
+
+test('if a pointerdown has a later time than its click, single taps still count, and a double tap is still recognised', () => {
+  const tapStampedFirst = (name: string) => {
+    const time = performance.now()
+    dispatch('pointerdown', name, { time: time + 5 })
+    dispatch('click', name, { time })
+  }
+  for (const name of ['row', 'buy', 'confirm', 'row']) {
+    tapStampedFirst(name)
+    showNewView(0)
+    vi.advanceTimersByTime(1000)
+  }
+  tapStampedFirst('row')
+  showNewView()
+  tapStampedFirst('buy')
+  expect(tapped).toEqual(['row', 'buy', 'confirm', 'row', 'row'])
+})
+
+test('after typing on a new page, a tap counts at once', () => {
+  tap('row')
+  document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+  tap('buy')
+  expect(tapped).toEqual(['row', 'buy'])
+})

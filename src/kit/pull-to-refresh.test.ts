@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope, nextTick, shallowRef } from 'vue'
+import { feedback } from './feedback'
+import { rememberNetworkLoss } from './network'
+import { usePullToRefresh } from './pull-to-refresh'
+
+test('a pull to refresh ends when the finger is lifted, even if the element beneath it was removed', async () => {
+  const scroller = document.createElement('div')
+  const tile = scroller.appendChild(document.createElement('p'))
+  const refresh = vi.fn(async () => {})
+  const pull = effectScope().run(() => usePullToRefresh(shallowRef(scroller), refresh))!
+  await nextTick()
+  const touch = (type: string, clientY: number) =>
+    tile.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
+
+  touch('touchstart', 0)
+  touch('touchmove', 100)
+  tile.remove()
+  touch('touchmove', 300)
+  expect(pull.distance.value).toBeGreaterThan(100)
+  touch('touchend', 300)
+  expect(refresh).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(pull.distance.value).toBe(0))
+  expect(feedback.toast).toBeUndefined()
+  touch('touchmove', 600)
+  expect(pull.distance.value).toBe(0)
+
+  refresh.mockImplementationOnce(async () => rememberNetworkLoss())
+  await pull.start()
+  expect(feedback.toast?.title).toContain('网络不给力')
+})

@@ -1,0 +1,38 @@
+import { agreementStatuses, makerKinds, payeeTypes } from '@/api/codes/earning'
+import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
+import { useAction, useHasLeft, useRecord } from '@/hooks'
+import { showToast } from '@/kit/feedback'
+import { useRouter } from '@/kit/pages'
+import { isAllowedSigningUrl } from './signing-url'
+
+const hasSignedAgreement = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
+
+/** Returns the type of payee that signs the agreement. For sole traders, it depends on their bank account. */
+function payeeTypeOf({ category, accountType }: MakerInfo) {
+  if (category === makerKinds.person) return payeeTypes.person
+  return (category === makerKinds.soleTrader && accountType) || payeeTypes.company
+}
+
+/**
+ * Returns `signThenContinue`, the first step before a maker withdraws earnings. If the maker has signed the payment provider's
+ * agreement, `signThenContinue` calls `onSigned`. If not, it opens the provider's page, since nothing can be withdrawn without a
+ * signature.
+ */
+export function useAgreementSigning(onSigned: () => unknown) {
+  const router = useRouter()
+  const hasLeft = useHasLeft()
+  const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
+
+  const { run: signThenContinue, isBusy } = useAction(async () => {
+    // Without a signature in the loaded record, the record is loaded again, since the maker may have signed in the
+    // meantime.
+    const data = maker.data && hasSignedAgreement(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
+    if (hasLeft()) return
+    if (hasSignedAgreement(data)) return onSigned()
+    const { data: url } = await signAcctProtocol({ id: data.id, signType: payeeTypeOf(data) })
+    if (!url) return
+    if (!isAllowedSigningUrl(url)) return showToast({ title: '签约页面有误，请稍后再试' })
+    await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(url) } })
+  })
+  return { signThenContinue, isBusy }
+}

@@ -1,0 +1,81 @@
+import { reactive, toRaw, watch } from 'vue'
+import { queryModuleProduct } from '@/api/cms'
+import { searchResultMpPriceStockList } from '@/api/price'
+import type { Id } from '@/api/types'
+import { type PagedList, useGoodsReload } from '@/hooks'
+import { priceQueryFor, getMapInfo } from '@/store/shop'
+import { batchRequests } from '@/utils/batch-requests'
+import { GoodsPriceModel } from '@/utils/goods-price'
+import { toPageOfRows, useBlockRows } from '@/shop/block/block-rows'
+import { usePromotionPriceReload, removePricesOfOtherRegions, noPromotion } from './goods-details'
+import type { GoodsRow } from './goods-settings'
+
+interface GoodsPage {
+  rows: GoodsRow[] | null | undefined
+  hasMore: boolean | undefined
+}
+
+/** Loads one page of the goods that the retailer has chosen for a block. */
+export async function loadModuleGoods({
+  itemsPerPage = 12,
+  ...query
+}: {
+  moduleId: Id
+  currentPage: number
+  itemsPerPage?: number
+  pageType: number
+  storeId?: Id
+  categoryId?: Id
+}) {
+  const { regionCode, longitude, latitude } = getMapInfo()
+  const place = { areaCode: regionCode, longitude, latitude }
+  const { data } = await queryModuleProduct({ itemsPerPage, ...query, ...place })
+  const pages = data?.totalPage ?? (data?.total ?? 0) / itemsPerPage
+  return { ...data, rows: data?.listObj, hasMore: pages > query.currentPage }
+}
+
+/**
+ * Returns the goods of a block, page by page. New goods are shown at once, and get their prices and stock for the
+ * shopper's region later. When the list reloads, the old goods stay until the new ones have loaded with their prices.
+ */
+export function useBlockGoods(
+  moduleId: number | undefined,
+  { isPoints, hasTags = true, key }: { isPoints: boolean; hasTags?: boolean; key?: keyof GoodsRow & string },
+  load: (page: number) => Promise<GoodsPage>,
+): PagedList<GoodsRow> {
+  const list: PagedList<GoodsRow> = useBlockRows<GoodsRow>(
+    moduleId,
+    async (page) => {
+      const { rows, hasMore } = await load(page)
+      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
+      return toPageOfRows(rows, hasMore, () => addPrices(rows ?? []))
+    },
+    key,
+  )
+
+  const addPrices = batchRequests(async (rows: GoodsRow[]) => {
+    if (!rows.length) return
+    const query = priceQueryFor({ isPoints })
+    const { data } = await searchResultMpPriceStockList({
+      ...query,
+      queryHermesTag: hasTags ? 1 : undefined,
+      ids: rows.map(({ mpId }) => mpId),
+    })
+    const prices = new Map(data?.map((price) => [String(price.mpId), price]))
+    // An earlier page may contain the same goods, which then get the new price, too. If the shopper has changed the
+    // region meanwhile, the rows in the list belong to the new region and are left alone.
+    const others = query.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
+    for (const row of [...others, ...rows]) {
+      const price = prices.get(String(row.mpId))
+      if (price) Object.assign(reactive(row), noPromotion, price)
+    }
+  })
+  usePromotionPriceReload(() => list.items, addPrices)
+  watch(
+    () => list.state,
+    (state) => state === 'failed' && removePricesOfOtherRegions(list.items),
+  )
+  // A block with a `moduleId` needs no reload of its own, since its whole page reloads and creates the block again.
+  if (moduleId === undefined) useGoodsReload(list.reload)
+  return list
+}

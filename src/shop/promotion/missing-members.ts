@@ -1,6 +1,0 @@
-import type { CollageGroup } from '@/api/collage'
-import { withUnknownDash } from '@/utils/cents'
-
-/** Returns how many more members a group purchase needs, or "--" if that isn't known. */
-export const missingMemberCount = (group: Pick<CollageGroup, 'targetMembers' | 'currentMembers'>) =>
-  withUnknownDash(group.targetMembers - group.currentMembers)

@@ -1,0 +1,11 @@
+/**
+ * Loads rows, and adds to each row when it was requested (`requestedAt`). A late response then doesn't undo what the
+ * shopper has changed since.
+ */
+export async function withRequestTime<Row extends object, Reply extends { data?: Row[] | null }>(
+  ask: () => Promise<Reply & { data?: Row[] | null }>,
+) {
+  const requestedAt = Date.now()
+  const reply = await ask()
+  return { ...reply, data: (reply.data ?? []).map((row) => ({ ...row, requestedAt })) }
+}
