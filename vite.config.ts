@@ -13,7 +13,9 @@ import { rpx } from './scripts/vite/rpx.ts'
 import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
 import { shownTexts } from './scripts/vite/shown-texts.ts'
 
-/** Given a single worker, vitest would run all units in one window, where each finds what the others have left there. */
+/**
+ * Given a single worker, vitest would run all units in one window, where each finds what the others have left there.
+ */
 const severalWorkers: Plugin = {
   name: 'several-workers',
   configureVitest({ vitest, project }) {
@@ -55,9 +57,9 @@ export default defineConfig({
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
       output: {
         codeSplitting: {
-          // One file for the first screen, one for the blocks below it and one for what many pages need: many small ones
-          // keep a slow network waiting. What up to four pages share would burden all others; it lies in one file for
-          // each feature and each room of the shop.
+          // One file for the first screen, one for the blocks below it and one for what many pages need: many small
+          // ones keep a slow network waiting. What up to four pages share would burden all others; it lies in one file
+          // for each feature and each room of the shop.
           groups: [
             { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
             { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },

@@ -1,5 +1,5 @@
-// Makes the films that the sandbox shows in its live rooms, one minute each: `npx tsx scripts/make-live-videos.ts`. Needs
-// ffmpeg.
+// Makes the films that the sandbox shows in its live rooms, one minute each: `npx tsx scripts/make-live-videos.ts`.
+// Needs ffmpeg.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { writeFileSync } from 'node:fs'

@@ -21,7 +21,10 @@ const newFunctions = Object.entries<Record<string, any>>({ ...javascript.builtin
   },
 )
 
-/** Script that removes the functions which one of the oldest supported phones lacks, except those in `neededByPlaywright`. */
+/**
+ * Script that removes the functions which one of the oldest supported phones lacks, except those in
+ * `neededByPlaywright`.
+ */
 export const removeNewFunctionsScript = `for (const path of ${JSON.stringify(newFunctions.filter((path) => !neededByPlaywright.includes(path)))}) {
   const names = path.split('.')
   const name = names.pop()

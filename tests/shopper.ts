@@ -18,7 +18,10 @@ export interface Sandbox {
    * of `callSandbox` and `postToServer`.
    */
   requests(path: string): Promise<LoggedRequest[]>
-  /** Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `postToServer` as well. */
+  /**
+   * Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `postToServer` as
+   * well.
+   */
   planResponse(plan: PlannedResponse): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile

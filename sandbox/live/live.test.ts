@@ -22,8 +22,8 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 /**
- * Connects a phone to the chat. `sendAndWait` sends a message and waits for its response. `received` collects all other messages
- * that arrive, such as the texts of other viewers.
+ * Connects a phone to the chat. `sendAndWait` sends a message and waits for its response. `received` collects all other
+ * messages that arrive, such as the texts of other viewers.
  */
 async function connectPhone(signature: { userId?: number; userSig?: string }) {
   const socket = new WebSocket(address)

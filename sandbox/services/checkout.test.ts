@@ -198,8 +198,8 @@ test(
       const usesPoints = round % 2
       if (usesPoints) await changeCheckout(shopper, 'user/point', sessionId, { checked: 1 })
       const sign = usesPoints ? await provePayPassword(shopper, sessionId) : undefined
-      // Submits the order three times at once, and changes its note in between. Then the app is opened again and submits
-      // the order once more, as after a lost response.
+      // Submits the order three times at once, and changes its note in between. Then the app is opened again and
+      // submits the order once more, as after a lost response.
       const taps = await Promise.all([
         submitOrder(shopper, sessionId, sign),
         submitOrder(shopper, sessionId, sign),

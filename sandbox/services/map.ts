@@ -71,8 +71,8 @@ function addressOfPoint({ query }: Call): MapReply {
 }
 
 /**
- * Returns the region that an address names. If several fit, regions in the city `preferredCity` are preferred, then exact
- * names, then the smallest region.
+ * Returns the region that an address names. If several fit, regions in the city `preferredCity` are preferred, then
+ * exact names, then the smallest region.
  */
 function regionNamedIn(address: string, preferredCity: string): Region | undefined {
   const withoutAreaSuffix = (name: string) => (name.length > 2 ? name.replace(/[市区县省]$/, '') : name)

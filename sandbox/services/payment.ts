@@ -243,8 +243,8 @@ export default defineServices({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives successful payments
-  // from `src/kit/simulated-cashier.ts`, which plays an outside payment app in the browser.
+  // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives
+  // successful payments from `src/kit/simulated-cashier.ts`, which plays an outside payment app in the browser.
   [`GET ${payPagePath}`]: ({ query, origin }) =>
     payPageHtml(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPagePath}`]: ({ body, origin }) => {

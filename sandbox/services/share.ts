@@ -271,8 +271,8 @@ function productIdInLink(bizValue: string) {
 }
 
 /**
- * Returns the address for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the request
- * names, and `bizValue` has the page's query.
+ * Returns the address for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the
+ * request names, and `bizValue` has the page's query.
  */
 function qrCodeUrl({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

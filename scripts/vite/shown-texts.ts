@@ -3,8 +3,8 @@ import type { Plugin } from 'vite'
 const vuesOwn = /\btoDisplayString as _toDisplayString\b,?/
 
 /**
- * Makes every template write its texts by `textOrNothing` in place of Vue's own function. Unknown amounts then appear as
- * "--" instead of "NaN".
+ * Makes every template write its texts by `textOrNothing` in place of Vue's own function. Unknown amounts then appear
+ * as "--" instead of "NaN".
  */
 export const shownTexts = (): Plugin => ({
   name: 'shown-texts',

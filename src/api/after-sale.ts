@@ -22,7 +22,10 @@ interface ReturnWish {
   applyUnionReturnAmount?: number
   /** State of the goods: a code of `RETURN_GOODS_STATUS` in `CodeLists`. */
   goodsStatus?: Id
-  /** Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of `defaultReturnReasons`. */
+  /**
+   * Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of
+   * `defaultReturnReasons`.
+   */
   returnReasonId?: Id
   returnRemark?: string
   picUrlList?: string[]

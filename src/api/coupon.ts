@@ -90,8 +90,8 @@ export interface Coupon {
   unusableReasons?: string[]
   couponCode?: string
   /**
-   * State of the coupon: one of `couponOfferStatuses` for a coupon on offer, one of `couponUsageStatuses` for a coupon that the
-   * member has used, given away or let expire.
+   * State of the coupon: one of `couponOfferStatuses` for a coupon on offer, one of `couponUsageStatuses` for a coupon
+   * that the member has used, given away or let expire.
    */
   status?: number
   giveStatus?: CodeOf<typeof couponGiftStatuses>

@@ -46,8 +46,8 @@ export const findByMissingRow = <Row extends object>(
 })
 
 /**
- * Like `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a missing
- * row proves the deletion only if the row was on the fetched page before.
+ * Like `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a
+ * missing row proves the deletion only if the row was on the fetched page before.
  */
 export function findByRowMissingFromPage<Row extends object>(...list: Parameters<typeof findByMissingRow<Row>>) {
   const { find } = findByMissingRow(...list)

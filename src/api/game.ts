@@ -285,8 +285,8 @@ export interface GameFriend extends Reward {
   /** Id of a friend. */
   fid?: Id
   /**
-   * For a person whom the player has invited: the id with which `claimInvitationGift` claims the gift. Other friends are
-   * identified by `fid`; ignore their `id`.
+   * For a person whom the player has invited: the id with which `claimInvitationGift` claims the gift. Other friends
+   * are identified by `fid`; ignore their `id`.
    */
   id?: Id
   headimg?: string

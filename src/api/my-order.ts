@@ -200,9 +200,9 @@ export interface OrderHeader {
 }
 
 /**
- * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`.
- * An action may also be possible while its button isn't displayed, since other parts of the app offer payments, returns,
- * reviews and the tracking of parcels, too.
+ * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. An action may also be possible
+ * while its button isn't displayed, since other parts of the app offer payments, returns, reviews and the tracking of
+ * parcels, too.
  */
 export type OrderOperation =
   | 'canPay'
@@ -305,8 +305,8 @@ export interface OrderRecord {
   // Fields that only the details of a single order contain:
   headerVO?: OrderHeader
   /**
-   * Promotions of the order. `orderSharingOffers`: the buyer can share the order with friends, by the code in `orderCode`.
-   * `HermesType.trial`: the order is an application for a product trial.
+   * Promotions of the order. `orderSharingOffers`: the buyer can share the order with friends, by the code in
+   * `orderCode`. `HermesType.trial`: the order is an application for a product trial.
    */
   hermesList?: { type: CodeOf<typeof orderSharingOffers>; orderCode: string }[]
   /** Amount for which an invoice can still be requested, after refunds. 0 or missing: `paymentAmount`. */

@@ -108,9 +108,8 @@ export interface MpPriceStock {
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */
   pointPriceVO?: PointPrice | null
   /**
-   * Number of pieces in stock. 0: sold out. If missing: the product's own page treats the product as sold out, but lists
-   * don't.
-   * For a combined product, the `stockNum` of its parts may be sent instead.
+   * Number of pieces in stock. 0: sold out. If missing: the product's own page treats the product as sold out, but
+   * lists don't. For a combined product, the `stockNum` of its parts may be sent instead.
    */
   stockNum?: number | null
   /**

@@ -16,7 +16,10 @@ export interface WalletBalance {
 
 export interface WalletRecord {
   id?: Id
-  /** Kind of the record: one of `walletApplicationTypes` for an application, one of `walletMovementTypes` for a movement. */
+  /**
+   * Kind of the record: one of `walletApplicationTypes` for an application, one of `walletMovementTypes` for a
+   * movement.
+   */
   type: number
   /** Code that says whether money was added or taken: see `walletGainTypes`. */
   processType: number

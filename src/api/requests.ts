@@ -55,8 +55,8 @@ export const getRecord = createRecordRequest('get')
 /** Requests one record by POST. If the response has no data, `data` is null. */
 export const postRecord = createRecordRequest('post')
 /**
- * Throws if the response has no record. Added with `.then(requireData)` to calls whose record the app can't do without, such
- * as a login's token.
+ * Throws if the response has no record. Added with `.then(requireData)` to calls whose record the app can't do without,
+ * such as a login's token.
  */
 export function requireData<Row>(response: ServerReply<Row | null>): ServerReply<Row> {
   if (!response.data) throw new TypeError('The answer lacks what was asked for')
@@ -78,8 +78,8 @@ export function noRecordIfRefused(error: unknown): ServerReply<null> {
 const existingRecords = new Set<string>()
 const ownRecordKey = (url: string) => `${minCache.get('ut')} ${url}`
 /**
- * Returns a function that notes whether the member has the record at `url`. Added with `.then(rememberOwnRecord(url))` to calls
- * that create the record, such as an application. After a deletion, the function is called with `false`.
+ * Returns a function that notes whether the member has the record at `url`. Added with `.then(rememberOwnRecord(url))`
+ * to calls that create the record, such as an application. After a deletion, the function is called with `false`.
  */
 export function rememberOwnRecord(url: string) {
   const key = ownRecordKey(url) // read now, since another member may have logged in when the response arrives
@@ -90,10 +90,9 @@ export function rememberOwnRecord(url: string) {
 }
 /**
  * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
- * services return nothing, and others refuse. So a refusal counts as "no record", and `reportRefusal` gets the error with the
- * server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to have the
- * record.
- * `hasRecord` tells from a response whether the member has the record. If missing: any record counts.
+ * services return nothing, and others refuse. So a refusal counts as "no record", and `reportRefusal` gets the error
+ * with the server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to
+ * have the record. `hasRecord` tells from a response whether the member has the record. If missing: any record counts.
  */
 export async function getOwnRecord<Row = any>(
   url: string,

@@ -15,8 +15,8 @@ export interface FormDraftOptions<Form> {
    */
   isEdit?: boolean
   /**
-   * Name under which the form is stored. If missing: the page's address, without the parameters that differ between ways
-   * to the same form.
+   * Name under which the form is stored. If missing: the page's address, without the parameters that differ between
+   * ways to the same form.
    */
   name?: string
   /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */

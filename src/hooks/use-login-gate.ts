@@ -21,8 +21,8 @@ export function useLoginGate({ isKept: keepsPage = false } = {}) {
 }
 
 /**
- * Login that `ensureLoggedIn` has opened, and the page on which it was called. Further actions on that page wait for the same
- * login.
+ * Login that `ensureLoggedIn` has opened, and the page on which it was called. Further actions on that page wait for
+ * the same login.
  */
 let login: { page: Page; isMember: Promise<boolean> } | undefined
 

@@ -10,10 +10,9 @@ import { pause } from '@/utils/pause'
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
 /**
- * Asks for confirmation when the shopper goes back from a page with unsaved entries. `beforeLeaving` is called if the shopper
- * confirms.
- * Returns a function that waits for the shopper's choice if the question is open, and returns whether the page stays
- * open.
+ * Asks for confirmation when the shopper goes back from a page with unsaved entries. `beforeLeaving` is called if the
+ * shopper confirms. Returns a function that waits for the shopper's choice if the question is open, and returns whether
+ * the page stays open.
  */
 export function useLeaveConfirmation(
   hasUnsavedInput: () => unknown,

@@ -34,8 +34,8 @@ export async function sendEarlyRequest(url: string, cookie?: string): Promise<an
 }
 
 /**
- * Returns the early response for an address, if there is any. Each response is handed out once. It is a `PhoneResponse` on
- * phones, and a `Response` in browsers.
+ * Returns the early response for an address, if there is any. Each response is handed out once. It is a `PhoneResponse`
+ * on phones, and a `Response` in browsers.
  */
 export function consumeEarlyResponse<Kind extends EarlyResponse>(url: string): Promise<Kind> | undefined {
   const response = responses.get(responseKeyOf(url))

@@ -20,7 +20,9 @@ export function hideFirstScreen(): void {
   if (firstScreen) firstScreen.style.visibility = 'hidden'
 }
 
-/** Replaces the launch picture with the outline of the home page, which is shown until `removeFirstScreen` is called. */
+/**
+ * Replaces the launch picture with the outline of the home page, which is shown until `removeFirstScreen` is called.
+ */
 export function showHomeOutline(): void {
   document.documentElement.dataset.first = 'home'
   if (firstScreen) firstScreen.style.visibility = ''

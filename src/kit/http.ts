@@ -1,5 +1,5 @@
-// Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use the
-// client in `src/utils/request/min-request.ts`, which adds the login.
+// Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use
+// the client in `src/utils/request/min-request.ts`, which adds the login.
 import { writeBrowserCookies } from './cookies'
 import { consumeEarlyResponse } from './early-responses'
 import { PhoneError } from './failure'

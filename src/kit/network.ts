@@ -67,8 +67,8 @@ const callReturnHandlers = () => [...returnHandlers].forEach((handler) => handle
  */
 let lostAt: number | undefined
 /**
- * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. It reports nothing more during
- * the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
+ * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. It reports nothing more
+ * during the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
  * failing service then gets fewer and fewer requests.
  */
 let pauseLength = 0

@@ -9,7 +9,8 @@ interface SystemInfo {
   brand: string
   model: string
   /**
-   * Id of the phone or browser, which stays the same between visits. On phones, it is empty until `loadPhoneData` has run.
+   * Id of the phone or browser, which stays the same between visits. On phones, it is empty until `loadPhoneData` has
+   * run.
    */
   deviceId: string
   language: string

@@ -51,8 +51,8 @@ export function assertSameUser(by: User): void {
 }
 
 /**
- * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like `assertSameUser`.
- * Meant for actions that have to wait for something.
+ * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like
+ * `assertSameUser`. Meant for actions that have to wait for something.
  */
 export function forSameUser<Result>(act: () => Result, by = currentUser()): () => Result {
   return () => {

@@ -9,7 +9,9 @@ import {
 } from './night-aware-colors'
 import { toCssColor } from './theme'
 
-/* Functions that the app's first screen doesn't need. So they aren't in `night-aware-colors.ts`, which is loaded first. */
+/*
+ * Functions that the app's first screen doesn't need. So they aren't in `night-aware-colors.ts`, which is loaded first.
+ */
 
 /**
  * Returns the retailer's colours for a box and the text in it. At night, a dark box and its light text exchange their

@@ -26,7 +26,8 @@ export interface UnsettledRequest extends RequestKey {
 /**
  * Request that must not happen twice, with everything that `sendOnce` needs after a lost response. A comment on a post
  * is an example:
- * 1. `before` notes the present state, here the ids of the existing comments. If that fails, the comment is sent all the
+ * 1. `before` notes the present state, here the ids of the existing comments. If that fails, the comment is sent all
+ * the
  *    same.
  * 2. `send` sends the comment.
  * 3. If there is no response, `find` looks for a comment with a new id, and returns it as the result.

@@ -21,8 +21,8 @@ const makeError = (message: string, code?: string) => Object.assign(new Error(me
 
 /**
  * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
- * get their response from `responses`, or else an empty one. Calls about permissions get the state of the permissions. A
- * call fails if the phone's plugins don't have its method.
+ * get their response from `responses`, or else an empty one. Calls about permissions get the state of the permissions.
+ * A call fails if the phone's plugins don't have its method.
  */
 export function createNativeSide(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()

@@ -1,7 +1,7 @@
 import type { NativePlugin, Platform } from './native-sources'
 
-// The functions in this file run in the page: `connectToPhone` before Capacitor's bridge loads, `announcePlugins` after it. Neither
-// function can use anything that is defined outside of it.
+// The functions in this file run in the page: `connectToPhone` before Capacitor's bridge loads, `announcePlugins` after
+// it. Neither function can use anything that is defined outside of it.
 
 /** Passes the app's calls on to the simulated phone, and the responses back to the app. */
 export function connectToPhone(platform: Platform) {

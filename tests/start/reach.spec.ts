@@ -6,8 +6,8 @@ test.use({ viewport: { width: 360, height: 560 } })
 
 /**
  * Returns the texts on the top page that no finger can scroll into view, since they lie below the edge of an element
- * that doesn't scroll. Playwright's own taps would reach them all the same.
- * `ignoresScrolling`: treats all elements as if they didn't scroll, which shows whether the page is long enough for this test.
+ * that doesn't scroll. Playwright's own taps would reach them all the same. `ignoresScrolling`: treats all elements as
+ * if they didn't scroll, which shows whether the page is long enough for this test.
  */
 const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
   page.evaluate((ignoresScrolling) => {

@@ -85,8 +85,8 @@ function gameFriendRows(game: Game, player: Player, type: unknown): GameFriend[]
   return gameFriendsOf(player.memberId).map((friendId) => {
     const friend = findOrAddPlayer(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
-    // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `invitationRewardRow` replaces it by
-    // the id with which the reward is collected.
+    // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `invitationRewardRow`
+    // replaces it by the id with which the reward is collected.
     return {
       id: friendId,
       fid: friend.id,

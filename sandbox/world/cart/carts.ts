@@ -40,7 +40,9 @@ const cartAreas = table<CartKey & { areaCode?: number }>('cart-areas', () => [])
 const isSameCart = (one: CartKey) => (other: CartKey) =>
   one.memberId === other.memberId && one.businessType === other.businessType
 
-/** Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area. */
+/**
+ * Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area.
+ */
 export const areaOfCart = (cart: CartKey) => cartAreas.find(isSameCart(cart))?.areaCode
 
 export function saveAreaOfCart(cart: CartKey, regionCode: unknown) {

@@ -97,8 +97,8 @@ export function becomeMaker(member: Member, parentMakerNum: string) {
 }
 
 /**
- * Products of which a member must have bought one to become a maker. The member must also have spent `spendingToBecomeMaker`
- * yuan in all.
+ * Products of which a member must have bought one to become a maker. The member must also have spent
+ * `spendingToBecomeMaker` yuan in all.
  */
 const goodsToBecomeMaker = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')

@@ -69,8 +69,8 @@ export const campaignsOfType = (type: Campaign['type']) => campaigns.filter((cam
 export const campaignById = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
 
 /**
- * People who buy a product together. The first of them has opened the group. Some are invented, so use `nameAndPictureOf` for
- * names and pictures.
+ * People who buy a product together. The first of them has opened the group. Some are invented, so use
+ * `nameAndPictureOf` for names and pictures.
  */
 export interface BuyingGroup {
   code: string
@@ -165,8 +165,8 @@ export const bargains = table<Bargain>('bargains', () => [
 interface BargainCut {
   bargainId: number
   /**
-   * Id of the friend, or of the member who wants to buy the product. Some friends are invented, so use `nameAndPictureOf` for
-   * names and pictures.
+   * Id of the friend, or of the member who wants to buy the product. Some friends are invented, so use
+   * `nameAndPictureOf` for names and pictures.
    */
   memberId: number
   amount: number

@@ -10,7 +10,9 @@ interface SheetDrag {
   isOpen: () => boolean
   /** Whether the sheet can also be dragged up. */
   canRise: () => boolean
-  /** Called when the finger lifts. `distance` is the distance in px that the sheet was dragged, positive if downwards. */
+  /**
+   * Called when the finger lifts. `distance` is the distance in px that the sheet was dragged, positive if downwards.
+   */
   drop: (distance: number, isFlick: boolean) => void
 }
 

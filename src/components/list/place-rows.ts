@@ -35,8 +35,8 @@ export interface OuterList {
   /** Estimated height of rows, shared by the lists in all rows. */
   estimate: HeightEstimate
   /**
-   * Called by the inner list when its height changes by `heightChange` px. An observer would report the change a frame later,
-   * and the rows below would visibly jump.
+   * Called by the inner list when its height changes by `heightChange` px. An observer would report the change a frame
+   * later, and the rows below would visibly jump.
    */
   grow: (heightChange: number) => void
 }

@@ -2,8 +2,8 @@ import { onScopeDispose, shallowRef } from 'vue'
 import type { MapSpot } from './map-spot'
 
 /**
- * Stores the centre of a map, and calls `loadPlaces` to load the places around it. If a finger drags the map several times in
- * a row, `loadPlaces` is called once, for the last centre.
+ * Stores the centre of a map, and calls `loadPlaces` to load the places around it. If a finger drags the map several
+ * times in a row, `loadPlaces` is called once, for the last centre.
  */
 export function useMapCentre(start: MapSpot, loadPlaces: () => unknown) {
   const centre = shallowRef(start)

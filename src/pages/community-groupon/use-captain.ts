@@ -8,9 +8,9 @@ import { useLoginStore } from '@/store/modules/login'
 
 /**
  * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
- * than the status, so an approved captain's record is then requested, too.
- * `onRefusal` handles the error if the server refuses this second request. With `noRecordIfRefused`, the captain can still
- * share purchases, but has no pickup station. Without `onRefusal`, the error is thrown.
+ * than the status, so an approved captain's record is then requested, too. `onRefusal` handles the error if the server
+ * refuses this second request. With `noRecordIfRefused`, the captain can still share purchases, but has no pickup
+ * station. Without `onRefusal`, the error is thrown.
  */
 export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()

@@ -14,9 +14,9 @@ function payeeTypeOf({ category, accountType }: MakerInfo) {
 }
 
 /**
- * Returns `signThenContinue`, the first step before a maker withdraws earnings. If the maker has signed the payment provider's
- * agreement, `signThenContinue` calls `onSigned`. If not, it opens the provider's page, since nothing can be withdrawn without a
- * signature.
+ * Returns `signThenContinue`, the first step before a maker withdraws earnings. If the maker has signed the payment
+ * provider's agreement, `signThenContinue` calls `onSigned`. If not, it opens the provider's page, since nothing can be
+ * withdrawn without a signature.
  */
 export function useAgreementSigning(onSigned: () => unknown) {
   const router = useRouter()

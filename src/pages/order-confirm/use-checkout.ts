@@ -1,13 +1,16 @@
 // How the parts of the checkout fit together:
-// - `useSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as an
+// - `useSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as
+//   an
 //   address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
-// - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the shopper sees.
+// - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
+//   shopper sees.
 //   After that, the cashier replaces the page.
 //
-// Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce` isn't
-// needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache entries
-// prevent this, also after a restart: `keptCheckout`, `sentCheckout` and `untoldOrder`, see `earlier-orders.ts`.
+// Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce`
+// isn't needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache
+// entries prevent this, also after a restart: `keptCheckout`, `sentCheckout` and `untoldOrder`, see
+// `earlier-orders.ts`.
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
 import { businessTypes } from '@/api/codes/cart'

@@ -113,8 +113,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    // Code of the member who has shared the goods. For a cart, `readCheckout` adds the code, since the goods are known only
-    // after loading.
+    // Code of the member who has shared the goods. For a cart, `readCheckout` adds the code, since the goods are known
+    // only after loading.
     agentShareCode:
       choice.mpList && sharerOfGoods(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
@@ -144,7 +144,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { receiverId, userAddressId, latitude, longitude } = params
     return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
   }
-  /** Delivery address and shopping area that the server has accepted last. `restoreDestination` returns to them after a refusal. */
+  /**
+   * Delivery address and shopping area that the server has accepted last. `restoreDestination` returns to them after a
+   * refusal.
+   */
   let acceptedDestination = currentDestination()
   function restoreDestination() {
     const { location, ...destination } = acceptedDestination
@@ -308,8 +311,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** Registers a choice that has to be sent again after the server has forgotten the checkout. */
   const repeatInNewSession = (sendChoice: () => Promise<unknown>) => void choicesToRepeat.push(sendChoice)
   /**
-   * Sends a choice by `sendChange`, and sends it again after the server has forgotten the checkout. Returns whether the server
-   * has accepted it.
+   * Sends a choice by `sendChange`, and sends it again after the server has forgotten the checkout. Returns whether the
+   * server has accepted it.
    */
   async function change<Choice extends object>(
     call: ChangeRequest<Choice>,
@@ -322,8 +325,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by `sendChange`,
-   * and adds the new id to `params`. All further requests then contain it, also those of the next session.
+   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by
+   * `sendChange`, and adds the new id to `params`. All further requests then contain it, also those of the next
+   * session.
    */
   async function changeDestination<Choice extends object>(
     call: ChangeRequest<Choice>,

@@ -15,8 +15,9 @@ export function assignByKey<Row extends object, Answer extends object>(
 const original = Symbol('given')
 
 /**
- * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. These fields stay until
- * they are written again. Fields that came from the rows' own service aren't kept, since it may have removed them.
+ * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. These fields stay
+ * until they are written again. Fields that came from the rows' own service aren't kept, since it may have removed
+ * them.
  */
 export function keepAssignedFields<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {
   const rowsByKey = new Map(before.map((row) => [String(row[rowKey]), row as Row & { [original]?: Row }]))

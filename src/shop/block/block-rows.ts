@@ -13,8 +13,8 @@ const rowsOfPage = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page 
 
 /**
  * Loads the rows of a block on a retailer-made page, such as its coupons. The first rows load at once, further ones by
- * `loadMoreOnScroll` or `loadMoreOnSidewaysScroll`. If the whole page is reloaded, the block is created anew. Its old rows then stay
- * visible until the new ones have loaded.
+ * `loadMoreOnScroll` or `loadMoreOnSidewaysScroll`. If the whole page is reloaded, the block is created anew. Its old
+ * rows then stay visible until the new ones have loaded.
  *
  *   const list = useBlockRows(moduleId, async (page) => {
  *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })

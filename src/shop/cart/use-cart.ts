@@ -204,7 +204,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   reloadAt(() => validLines(info.value).map(nextPriceChangeOf), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
-  // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows again.
+  // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows
+  // again.
   useEventBus('cartReduced', () => void (page?.isTop.value && getCartList()))
 
   /** Updates the number of goods on the cart's tab, and on buttons that open the cart. */

@@ -8,8 +8,8 @@ import { logUnlessRefused } from '@/utils/failures'
 import { hasRandomAmount } from './use-coupon-type'
 
 /**
- * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. The whole app shares this list: a second
- * request from another page would spend points twice.
+ * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. The whole app shares this list: a
+ * second request from another page would spend points twice.
  */
 const receiving = reactive(new Map<string, 'asked' | 'answered'>())
 export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesId)) === 'asked'

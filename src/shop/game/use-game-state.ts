@@ -24,8 +24,8 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   onOnline(() => void refresh().catch(() => {}))
 
   /**
-   * Runs an action that changes totals. `action` returns the new ones. If one of them is undefined or null, or if `action`
-   * returns none, all totals are loaded.
+   * Runs an action that changes totals. `action` returns the new ones. If one of them is undefined or null, or if
+   * `action` returns none, all totals are loaded.
    */
   async function runAction(action: () => Promise<Partial<Info> | null | undefined>) {
     try {

@@ -24,9 +24,9 @@ export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === u
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
- * nothing is added at first: `leftOutGoods` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
- * adds the others, unless `leftOutGoods` has been cleared.
- * For an order of the points mall, `buyAgain` opens the product's page instead.
+ * nothing is added at first: `leftOutGoods` contains these goods, and `OrderLeftOut` shows them. The next call of
+ * `buyAgain` adds the others, unless `leftOutGoods` has been cleared. For an order of the points mall, `buyAgain` opens
+ * the product's page instead.
  */
 export function useBuyAgain() {
   const router = useRouter()

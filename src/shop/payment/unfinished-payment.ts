@@ -18,10 +18,9 @@ export const findUnfinishedPayment = () => (minCache.has('payData') ? minCache.g
 export const paymentResultIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(text)![1]
 
 /**
- * Opens the cashier again if the phone has closed this app while the shopper was paying in another one. `paymentResult` is
- * the result that the payment app reports.
- * On an iPhone, the cashier reopens by itself. The result is still needed here, since it is delivered only once, and
- * not always to the cashier.
+ * Opens the cashier again if the phone has closed this app while the shopper was paying in another one. `paymentResult`
+ * is the result that the payment app reports. On an iPhone, the cashier reopens by itself. The result is still needed
+ * here, since it is delivered only once, and not always to the cashier.
  */
 export function reopenCashierIfClosed(paymentResult?: string): void {
   const name = 'OrderConfirmCashier'

@@ -24,8 +24,8 @@ const businessTypeByPromotion: Record<number, number> = {
 }
 
 /**
- * Returns the checkout's params for the promotion in which the goods are bought. `defaultBusinessType` is the kind of purchase if no
- * promotion applies.
+ * Returns the checkout's params for the promotion in which the goods are bought. `defaultBusinessType` is the kind of
+ * purchase if no promotion applies.
  */
 export function checkoutPromotionParams(
   button: SkuButton,

@@ -1,6 +1,6 @@
 // Finds the place of the shopper. The cache has two places. `position` is where the phone is or, as long as that isn't
-// known, a default place or one that the shopper has chosen. `location` is where the shopper shops, such as the district
-// of a saved address. Prices and stock are those of `location`.
+// known, a default place or one that the shopper has chosen. `location` is where the shopper shops, such as the
+// district of a saved address. Prices and stock are those of `location`.
 import { defineStore } from 'pinia'
 import { getAddressName, getLocation, mapStatuses, withCoordinates, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'

@@ -14,8 +14,8 @@ function parseOrNothing(text?: string | null): unknown {
 }
 
 /**
- * Returns the record that a text contains, corrected like every response (see `normalizeResponse`). If the text contains no
- * record, the result is `undefined`.
+ * Returns the record that a text contains, corrected like every response (see `normalizeResponse`). If the text
+ * contains no record, the result is `undefined`.
  */
 export function parseRecord<Row extends object>(text?: JsonText<Row> | null): Row | undefined {
   const content = parseOrNothing(text)

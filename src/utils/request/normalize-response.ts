@@ -1,6 +1,6 @@
 // Corrects the responses of the services, which write the same things in different ways. One service sends a price as
-// the number 12.5, another one as the text "12.50". `normalizeResponse` lists all corrections. It recognises by a field's name
-// what the field contains.
+// the number 12.5, another one as the text "12.50". `normalizeResponse` lists all corrections. It recognises by a
+// field's name what the field contains.
 
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 /** Endings of names whose fields contain numbers, sorted by their meaning. `^` marks a whole name. */
