@@ -541,8 +541,8 @@ test.each(casesForAllVariants)(
       expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
     }
 
-    // The app's requests before the call get lost. The call must still be sent, unless it `needsEarlierRequests` for
-    // them.
+    // The app's requests before the call get lost. The call must still be sent, unless the case has
+    // `needsEarlierRequests`.
     for (const ways of [['out', 'back'], [undefined]] as const) {
       const given = await resetAndPrepare(one)
       const unchanged = count()

@@ -51,7 +51,7 @@ export const refuseGuests: AlternativeMaker = (_, { member }) =>
 
 export type MemberCall = Call & { member: Member }
 
-/** Refuses guests with status 401. The app then mostly opens the login page: see `heedEndedLogin`. */
+/** Refuses guests with status 401. The app then mostly opens the login page: see `handleExpiredLogin`. */
 export const needsLogin =
   (handler: ServiceHandler<MemberCall>): ServiceHandler =>
   (call) => {

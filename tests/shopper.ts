@@ -15,12 +15,12 @@ interface Login {
 export interface Sandbox {
   /**
    * Returns the requests to a path that belong to this story: those of the app, also on the friend's phone, and those
-   * of `callSandbox` and `postToServer`.
+   * of `getFromServer` and `postToServer`.
    */
   requests(path: string): Promise<LoggedRequest[]>
   /**
-   * Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `postToServer` as
-   * well.
+   * Plans the sandbox's next responses to this story. They apply to the app, and to `getFromServer` and `postToServer`
+   * as well.
    */
   planResponse(plan: PlannedResponse): Promise<void>
   /**
@@ -273,8 +273,8 @@ export async function holdRequests(page: Page, path: string | RegExp, times?: nu
 }
 /**
  * Taps a button before the response that it needs has arrived. The button shows that it is waiting, and continues after
- * the response, which `planResponse` lets through.
- * The page's clock is stopped meanwhile. The button waits only for some seconds, which a busy machine would use up.
+ * the response, which `respond` lets through. The page's clock is stopped meanwhile. The button waits only for some
+ * seconds, which a busy machine would use up.
  */
 export async function tapBeforeResponse(respond: () => void, target: Locator) {
   const { clock } = target.page()
@@ -307,7 +307,7 @@ const headers = { 'x-other-answers': '0' }
 /** Sends a GET request with the login of `page`, without the app, and returns the response's data. */
 export const getFromServer = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
   (await (await page.request.get(path, { params, headers })).json()).data
-/** Sends a POST request in the same way as `callSandbox`, such as to put goods into the cart. */
+/** Sends a POST request in the same way as `getFromServer`, such as to put goods into the cart. */
 export const postToServer = async (page: Page, path: string, data: object) =>
   (await (await page.request.post(path, { data, headers })).json()).data
 

@@ -27,7 +27,6 @@ export const makeBlock = (templateCode: string, templateVariable: Settings = {})
 export const linkToPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
 /** Link to a game in which members draw prizes, such as the lucky wheel. */
 export const linkToPrizeGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
-/** Link to a game that members play every day. */
 export const linkToDailyGame = (page: 'chicken' | 'orchard'): CmsLink => ({
   type: linkTypes.address,
   data: `/pages/${page}/game`,

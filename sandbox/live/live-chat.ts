@@ -88,7 +88,7 @@ function assertWithinRateLimit({ sentAt }: Viewer, type: Message['type']) {
 
 /**
  * Handlers of the messages that phones send. Viewers may send only texts and likes to a room, since phones would take
- * anything else for the host's. Other news of a room, such as a pause, comes from `updateRoom`.
+ * anything else for the host's. Other news of a room, such as a pause, comes from `sendNewsToRoom`.
  */
 const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {

@@ -33,7 +33,7 @@ export const makerPapersSection: Section = {
       })),
 }
 
-/** Sample papers, such as ID cards. Save them on the phone to upload them in the app's forms. */
+/** Demo papers, such as ID cards. Save them on the phone to upload them in the app's forms. */
 export const demoDocumentsSection: Section = {
   title: '测试证件',
   rows: () =>

@@ -54,8 +54,8 @@ export const cornerLabelUrl = (text: string, colour: string) =>
 export const iconPictureUrl = (name: string, colour = '#262626') => `${pictureRootPath}icon/${name}_${colour.slice(1)}`
 
 /**
- * Colours of a poster's background, words and buttons. `makeSoftLook` looks match the product pictures of a category,
- * `makeLoudLook` looks attract attention.
+ * Colours of a poster's background, words and buttons. Looks of `makeSoftLook` match the product pictures of a
+ * category, those of `makeLoudLook` attract attention.
  */
 export interface Look {
   ground: readonly [string, string]

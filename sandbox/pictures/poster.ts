@@ -89,7 +89,7 @@ function posterFormOf({ width, height }: PosterDrawing): PosterForm {
 }
 
 /**
- * Places of the goods on each form of poster. The first two numbers are the centre, as shares of the width and the
+ * Positions of the goods on each form of poster. The first two numbers are the centre, as shares of the width and the
  * height. The third is the size, roughly as a share of the shorter side.
  */
 const goodsPositions: Record<PosterForm, [number, number, number][]> = {
@@ -118,7 +118,7 @@ const goodsPositions: Record<PosterForm, [number, number, number][]> = {
 }
 
 /**
- * Places of the goods on a banner without words. Stores use such banners as signboards, which the app crops at the
+ * Positions of the goods on a banner without words. Stores use such banners as signboards, which the app crops at the
  * edges.
  */
 const goodsPositionsWithoutWords = [

@@ -23,11 +23,11 @@ export function isInPeriod(time: number, from: unknown, until: unknown) {
   return text >= first && (!last || text.slice(0, last.length) <= last)
 }
 
-/** Returns the movements of a member's account within a period, newest first. */
+/** Returns the transactions on a member's account within a period, newest first. */
 export const transactionsInPeriod = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
   transactionsOf(memberId, account).filter(({ time }) => isInPeriod(time, from, until))
 
-/** Returns the fields that most lists of money movements have. `changeAmount` is in yuan and never negative. */
+/** Returns the fields that most lists of transactions have. `changeAmount` is in yuan and never negative. */
 export const transactionFields = (transaction: Transaction) => ({
   changeAmount: toYuan(transaction.amount),
   changeType: isIncome(transaction) ? changeTypes.gain : changeTypes.loss,
@@ -35,8 +35,8 @@ export const transactionFields = (transaction: Transaction) => ({
 })
 
 /**
- * Returns the order that has caused a booking on a member's account, and its buyer. A part of the buyer's mobile number
- * is hidden, since another member sees it.
+ * Returns the order that has caused a transaction on a member's account, and its buyer. A part of the buyer's mobile
+ * number is hidden, since another member sees it.
  */
 export function orderAndBuyerOf({ orderCode }: Transaction) {
   const order = orders.find(({ code }) => code === orderCode)

@@ -37,7 +37,6 @@ export function bindCard(call: MemberCall, cards: PrepaidCard[]) {
   Object.assign(card, { holderId: call.member.id, boundAt: now() })
 }
 
-/** Fields that all kinds of cards have. */
 export const commonCardFields = (card: PrepaidCard) => ({
   createTime: card.createdAt,
   bindTime: card.boundAt,

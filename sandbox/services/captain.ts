@@ -56,7 +56,6 @@ function captainInfoOf(captain: Captain): CaptainInfo {
   }
 }
 
-/** Returns the fields of a captain that other members may see. */
 const publicCaptainFields = (captain: Captain) => ({
   captainName: approvedVersionOf(captain).name,
   headPicUrl: captainInfoOf(captain).headPicUrl,

@@ -5,7 +5,9 @@ import { categories, pointsMallProducts, storeProducts, type Category } from '..
 
 export const isPointsMallPage = (pageType: unknown) => Number(pageType) === 3
 
-/** Returns a category with its subcategories. With `has`, only subcategories with these ids are included. */
+/**
+ * Returns a category with its subcategories. With `shownCategoryIds`, only subcategories with these ids are included.
+ */
 export function categoryTree(category: Category, shownCategoryIds?: Set<number>): CategoryRow {
   const { id, name, emoji, tone } = category
   const children = categories.filter(

@@ -188,8 +188,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
 }
 
 /**
- * Handles a change of the checkout. The change is made to a copy, which is saved only if the goods can be bought with
- * it.
+ * Makes a handler for a change of the checkout. The change is made to a copy, which is saved only if the goods can be
+ * bought with it.
  */
 const handleChange = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   needsLogin((call) => {
@@ -198,7 +198,7 @@ const handleChange = (apply: (checkout: Checkout, call: MemberCall) => void) =>
     return calculateAndSave(checkout, call.member)
   })
 
-/** Handles a change for one store, which `orderId` names, or for all stores of the checkout. */
+/** Makes a handler for a change for one store, which `orderId` names, or for all stores of the checkout. */
 const handleStoreChange = (makeChoice: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
   handleChange((checkout, { body, member }) => {
     const [, requestedStoreId] = String(body.orderId ?? '').split('-')

@@ -55,7 +55,7 @@ function commissionFlowRows(transaction: Transaction): CommissionFlow[] {
 }
 
 export const alternatives = defineAlternatives({
-  // The service may send the oldest movements first.
+  // The service may send the oldest transactions first.
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })
 

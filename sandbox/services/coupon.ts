@@ -90,7 +90,6 @@ export function couponOfferRow(offer: CouponOffer, member?: Member): Coupon {
   }
 }
 
-/** Whether the member can receive the coupon, or already has it. */
 export const isReceivedOrReceivable = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
 /**

@@ -52,7 +52,7 @@ const sumOfChanges = (rows: ChangeRow[], sign: (row: ChangeRow) => number) =>
   total(rows.map((row) => toCents(row.changeAmount) * sign(row))) / 100
 
 /**
- * Types of movements that don't change the balance. The money is frozen, or it left the balance earlier, when its
+ * Types of transactions that don't change the balance. The money is frozen, or it left the balance earlier, when its
  * withdrawal was requested.
  */
 const typesWithoutEffect = new Set([8001, 8002, 8003, 8301, 32, 21])
@@ -189,7 +189,7 @@ test('after a partial refund, the income records still show the amount and commi
   }
   orders.push(order)
   updateOrderEarnings(order)
-  moveClock(1000) // makes the refund later than the first movement, or else it would count as earlier
+  moveClock(1000) // makes the refund later than the first transaction, or else it would count as earlier
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const returnedLines = returnLinesOrRefusal(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]

@@ -39,8 +39,8 @@ const pointsFlowEntry = (transaction: Transaction): PointsFlowEntry => ({
 })
 
 /**
- * Type of income for each kind of movement. The second number, if there is one, is for movements caused by goods that
- * were sent back or refunded.
+ * Type of income for each kind of transaction. The second number, if there is one, is for transactions caused by goods
+ * that were sent back or refunded.
  */
 const incomeTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, byReturn?: number]>> = {
   freeze: [incomeKinds.frozen],
@@ -116,9 +116,9 @@ const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
 })
 
 /**
- * Returns the movements of a maker's account in a period, withdrawals included. There is an account for the maker's own
- * income and one for income from sharing. A request for a single movement names its id and no account, so both are
- * searched.
+ * Returns the transactions on a maker's account in a period, withdrawals included. There is an account for the maker's
+ * own income and one for income from sharing. A request for a single transaction names its id and no account, so both
+ * are searched.
  */
 function requestedIncomeTransactions({ body, member }: MemberCall) {
   if (body.id) return transactionsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))

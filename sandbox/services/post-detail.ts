@@ -53,7 +53,7 @@ function existingComment(id: unknown) {
   return found
 }
 
-/** Adds a like or a favourite. If the member has already given it, nothing changes. */
+/** Changes nothing if the member has already given this like or favourite. */
 function addMark<Row extends object>(rows: Row[], row: Row) {
   const isSame = (other: Row) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value)
   if (!rows.some(isSame)) rows.push(row)

@@ -20,7 +20,6 @@ import {
 } from '../world'
 import { consumeCodeOrRefuse, registerMember } from './login'
 
-/** Returns the fields of a discount code that everybody may see. */
 export const publicDiscountCodeFields = (code: DiscountCodeOffer) => ({
   referralCode: code.code,
   hermesSubType: code.subType,

@@ -39,8 +39,8 @@ import {
 import { couponCentreRows } from './coupon'
 
 /**
- * Type and process number of each kind of movement that the wallet lists. The app takes the sign of the amount from the
- * process number.
+ * Type and process number of each kind of transaction that the wallet lists. The app takes the sign of the amount from
+ * the process number.
  */
 const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, processType: number]>> = {
   earn: [walletMovementTypes.recharge, 5001],
@@ -53,7 +53,8 @@ const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number,
 
 function walletFlowRows(transaction: Transaction): WalletRecord[] {
   const [type, processType] = flowTypesByTransactionKind[transaction.move] ?? []
-  // Other movements aren't listed. When a withdrawal is paid out, for example, its amount has already left the wallet.
+  // Other transactions aren't listed. When a withdrawal is paid out, for example, its amount has already left the
+  // wallet.
   if (!type || !processType) return []
   const { changeAmount, createTime } = transactionFields(transaction)
   return [{ id: transaction.id, type, processType, changeAmount, createTime }]

@@ -112,7 +112,6 @@ export const getBargainGoods = () =>
   getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
 export const getOwnBargains = (data: Paging & Pick<BargainOrder, 'status'>) =>
   getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
-/** Returns the bargain with one page of its cuts. */
 export const getBargainWithCuts = (data: Paging & { bargainOrderId: Id }) =>
   getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
 /** Starts a bargain and returns its id. */

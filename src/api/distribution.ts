@@ -172,7 +172,7 @@ export interface CommissionOrderDetail {
   ext?: { remarks?: string; nickname?: string; storeName?: string }
   /**
    * Parts of the commission in their current state. Amounts have no sign. `type` is one of the numbers in
-   * `commissionStateOptions`.
+   * `commissionEntryTypesByState`.
    */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }

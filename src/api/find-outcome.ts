@@ -19,7 +19,7 @@ export const findByNewRow = <Row extends object>(
 /**
  * Recognises a new row on the first page of a list. If all rows known from before are still there, any other row is
  * new. If some are gone, older rows may have moved up to this page, so only rows above the first known row count.
- * `matchesTap` leaves out rows that other people have added.
+ * `mayBeOwn` leaves out rows that other people have added.
  */
 export const findByLatestRow = <Row extends { id: unknown }>(
   rows: () => Promise<Row[] | null | undefined>,

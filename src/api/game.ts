@@ -16,8 +16,8 @@ import type { CodeOf, Id, Paging } from './types'
 // Calls to the shop's own services.
 
 /**
- * Returns a key for the games' server. The service should accept it only once, and only for a short time, such as a
- * minute.
+ * Returns a token for the login to the games' server. The service should accept it only once, and only for a short
+ * time, such as a minute.
  */
 export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
@@ -68,7 +68,9 @@ async function logIn(token?: string | null) {
   return player && player.token ? player : undefined
 }
 
-/** Logs in with a new key from the shop. A key can be used once, so a try after a lost response gets another key. */
+/**
+ * Logs in with a new token from the shop. A token can be used once, so a try after a lost response gets another one.
+ */
 const logInWithNewKey = () => sendWithRetry(async () => logIn((await getGameToken()).data))
 
 /** Login that is in progress. Calls that need the player's id wait for it. */

@@ -83,7 +83,7 @@ export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNot
 
 export interface LiveReport {
   liveId: Id
-  /** Reason for the report: a key of `loadLiveReportReasons`. */
+  /** Reason for the report: a key of the record that `loadLiveReportReasons` returns. */
   reportType: string
   remark?: string
   /** Addresses of the pictures that the shopper has added. */

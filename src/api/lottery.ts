@@ -106,7 +106,6 @@ interface PrizeClaim {
   receiverAddress: string
 }
 
-/** Returns the prizes that the member has won. */
 export const getOwnPrizes = (data: Paging) =>
   getList<LotteryPrizeRecord>('/hermes-web/frontapi/lottery/user/list', data)
 /** Claims a prize that is sent by post, with the receiver's name, mobile number and address. */

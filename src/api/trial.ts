@@ -78,7 +78,7 @@ export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
-/** Returns the first trial won by the member for which `matchesTap` is true. */
+/** Returns the first trial won by the member for which `matches` is true. */
 const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialResults.won, page: 1, limit: 100 })).data.find(matches)
 

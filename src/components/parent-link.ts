@@ -21,9 +21,9 @@ interface Context<Parent, Child> {
  *
  *   const tabsParent = createParentLink<Tabs, TabPane>('tabsParent')
  *   // in mTabs, which gets the list of its panes:
- *   const panes = tabsParent.lead({ isShown, … })
+ *   const panes = tabsParent.collectChildren({ isShown, … })
  *   // in mTabpane, which gets the object that mTabs has handed to `collectChildren`:
- *   const tabs = tabsParent.join((number) => ({ paneKey: paneKey ?? number, … }))
+ *   const tabs = tabsParent.joinParent((number) => ({ paneKey: paneKey ?? number, … }))
  *
  * The parent's list of children follows the order on screen, even if a child is later added between others.
  */

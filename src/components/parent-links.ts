@@ -107,8 +107,8 @@ export const formItemParent = createParentLink<
 >('formItemParent')
 
 /**
- * Connects an input component with the `mFormItem` around it: `const item = formItem.join(() => ({}))`. The component
- * calls `item?.validate()` after each change of its value.
+ * Connects an input component with the `mFormItem` around it: `const item = formItem.joinParent(() => ({}))`. The
+ * component calls `item?.validate()` after each change of its value.
  */
 export const formItem = createParentLink<{ readonly labelId: string; validate: () => void }, object>('formItem')
 

@@ -13,7 +13,7 @@ const longestWait = 10_000
  * call waits until the page is shown again. Countdowns and `reloadAt` are built on this hook.
  *
  *   const alarm = useAlarm(closeSale)
- *   alarm.set(serverTime(sale.endTime))
+ *   alarm.set(parseServerTime(sale.endTime))
  */
 export function useAlarm(ring: () => void) {
   const page = usePage()

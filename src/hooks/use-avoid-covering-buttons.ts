@@ -26,7 +26,6 @@ interface FloatingButtons {
    */
   cause?: 'added' | 'scrolled'
 }
-/** Floating buttons of each page. */
 const floatingButtons = new WeakMap<Page, FloatingButtons>()
 
 /**

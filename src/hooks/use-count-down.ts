@@ -15,8 +15,8 @@ interface TimeLeftOptions {
 /**
  * Counts down to a time of the server's clock. `left` is the time left in ms.
  *
- *   const { left, countTo } = useTimeLeft(closeSale)
- *   countTo(serverTime(sale.endTime))
+ *   const { left, countDownTo } = useTimeLeft(closeSale)
+ *   countDownTo(parseServerTime(sale.endTime))
  */
 export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
   const left = ref(0)

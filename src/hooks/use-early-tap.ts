@@ -10,13 +10,13 @@ const longestWait = 3000
 /**
  * Lets a tap wait up to 3 seconds for data that it needs. A shopper may tap before the page has loaded them.
  *
- *   const { waitForData, waits } = useEarlyTap(() => !!password.data)
+ *   const { waitForData, isTapWaiting } = useEarlyTap(() => !!password.data)
  *   async function open() {
  *     if (!(await waitForData())) return
  *     …
  *   }
  *
- * If there is a button in each row, pass the row: `waitForData(row)`. `waits(row)` tells whether a row's tap is
+ * If there is a button in each row, pass the row: `waitForData(row)`. `isTapWaiting(row)` tells whether a row's tap is
  * waiting, so that the row can show it. If `load` is given, the tap itself loads the data by it.
  *
  * `waitForData` returns false, so that nothing happens, in these cases:

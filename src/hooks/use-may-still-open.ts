@@ -4,9 +4,9 @@ import { usePage } from '@/kit/pages'
  * Tells whether a popup or page may still open after a slow response. The shopper may have left the page meanwhile, or
  * opened something else over it.
  *
- *   const startWaiting = useMayStillOpen()
+ *   const beginOpening = useMayStillOpen()
  *   async function openCoupons() {
- *     const mayStillOpen = startWaiting()
+ *     const mayStillOpen = beginOpening()
  *     await loadCoupons()
  *     if (mayStillOpen()) isOpen.value = true
  *   }

@@ -71,8 +71,8 @@ let receivingPage: Page | undefined
  * Returns a function that hands a value to the nearest page beneath that waits for it by `usePageResult`, and goes back
  * to that page.
  *
- *   const answer = useReturnResult('selectCity')
- *   answer(city)
+ *   const returnCity = useReturnResult('selectCity')
+ *   returnCity(city)
  *
  * If no page waits for the value:
  * - A function as `fallback` is called with the value.

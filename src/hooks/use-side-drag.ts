@@ -6,12 +6,12 @@ interface SideDrag {
   canDrag: (target: Element) => boolean
   /**
    * Whether there is no item in the direction of the drag. The items then follow the finger only a third of the way.
-   * `way` is in px, below 0 for a drag to the left.
+   * `distance` is in px, below 0 for a drag to the left.
    */
   isAtEnd: (way: number) => boolean
   /**
    * Called when the drag ends. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for no
-   * change. `way` is the distance in px by which the items were moved.
+   * change. `distance` says by how many px the items were moved.
    */
   drop: (step: 1 | 0 | -1, way: number) => void
 }

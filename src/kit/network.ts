@@ -1,6 +1,6 @@
 // Finds out whether the network is lost or back. Requests and pictures that have failed load again as soon as it is
 // back. Phones report a lost network late, and its return too early. So the app also watches its own requests: see
-// `saveIfLost` and `detectNetworkReturn`.
+// `rememberNetworkLoss` and `detectNetworkReturn`.
 import { Capacitor } from './shell'
 
 interface NetworkChange {

@@ -2,7 +2,7 @@ import { createApp, shallowRef, type Component } from 'vue'
 import { addTopLayer } from './pages'
 
 /**
- * Shows a component above all pages until it emits `result`, and resolves with the emitted value. The back key also
+ * Shows a component above all pages until it emits `answer`, and resolves with the emitted value. The back key also
  * closes the component. The result is then `undefined`.
  */
 export function openDialog<Answer>(component: Component, props: object = {}): Promise<Answer | undefined> {

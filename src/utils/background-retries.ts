@@ -8,7 +8,7 @@ export const isRetryable = (error: unknown): boolean => error instanceof PhoneEr
 /**
  * Sends a request for data that nobody waits for, such as the prices of goods that are already shown. If it fails, it
  * is repeated in the background for some minutes, less and less often, and also when the network is back. Rejects after
- * the first failure, so that the caller knows. To end the repetition, `ask` simply resolves, such as when the data are
+ * the first failure, so that the caller knows. To end the repetition, `send` simply resolves, such as when the data are
  * no longer needed.
  */
 export async function runWithBackgroundRetries(ask: () => Promise<unknown>): Promise<void> {

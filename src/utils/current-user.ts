@@ -62,7 +62,7 @@ export function forSameUser<Result>(act: () => Result, by = currentUser()): () =
 }
 
 /**
- * Adds all known marks of the member to the notes about their requests without a response (`unsettledDeeds`). Called
+ * Adds all known data about the member to the notes about their requests without a response (`unsettledDeeds`). Called
  * before a logout, so that the notes are recognised after the next login.
  */
 export function signUnsettledEntries(): void {

@@ -3,7 +3,6 @@ import { currentUser, isSameUser, type User } from './current-user'
 /** Latest change of each record that is being saved. `end` never rejects. */
 const latest = new Map<string, { by: User; end: Promise<unknown> }>()
 
-/** Whether a change of the record is being saved. */
 export const isBeingSaved = (record: string) => latest.has(record)
 
 /**

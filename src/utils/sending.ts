@@ -27,8 +27,7 @@ export interface UnsettledRequest extends RequestKey {
  * Request that must not happen twice, with everything that `sendOnce` needs after a lost response. A comment on a post
  * is an example:
  * 1. `before` notes the present state, here the ids of the existing comments. If that fails, the comment is sent all
- * the
- *    same.
+ * the same.
  * 2. `send` sends the comment.
  * 3. If there is no response, `find` looks for a comment with a new id, and returns it as the result.
  * 4. If `find` finds nothing, the shopper sees an error. The comment may still be on its way, so their next tap calls
@@ -37,7 +36,8 @@ export interface UnsettledRequest extends RequestKey {
  *    then on, the next tap sends again. This also applies once the shopper has opened that page by themselves.
  *
  * Two requests with the same `name` and different `content` may be sent at the same time, except with `waits` or
- * `earlier`. A new row on the server may then come from either of them, so a lost response leaves the result unknown.
+ * `earlierMessage`. A new row on the server may then come from either of them, so a lost response leaves the result
+ * unknown.
  */
 interface Sending<Result, Before, Found> {
   /**

@@ -56,7 +56,9 @@ async function holdPrices(page: Page) {
   }
 }
 
-/** Records the places of the visible tiles in every frame. Returns a function that lists the tiles which have moved. */
+/**
+ * Records the positions of the visible tiles in every frame. Returns a function that lists the tiles which have moved.
+ */
 async function recordTileMoves(page: Page) {
   const positions = await page.evaluateHandle(() => {
     const positions = new Map<string, Set<string>>()

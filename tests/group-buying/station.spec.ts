@@ -17,7 +17,7 @@ import {
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
 /**
- * Orders goods as a neighbour, and sends them to the sample captain's station. `num` must differ between stories, since
+ * Orders goods as a neighbour, and sends them to the demo captain's station. `num` must differ between stories, since
  * they find their parcels by the number of pieces.
  */
 async function sendParcel(page: Page, sandbox: Sandbox, num: number) {

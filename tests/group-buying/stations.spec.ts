@@ -25,7 +25,6 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
   }
 }
 
-/** Adds a pickup person. */
 async function addPickupPerson(page: Page, name: string) {
   const person = pageNamed(page, 'MyConsigneeSet')
   await openPage(page, 'MyConsigneeSet')

@@ -31,7 +31,7 @@ const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
 /** Makes the login invalid, as if the server had ended it. The app notices at the next response. */
 const invalidateLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
 
-/** Different ways in which a member comes to the login page after their login has ended. */
+/** Different ways in which a member comes to the login page after their login has expired. */
 const ways = {
   async 'at once'(page: Page, end = expireLogin) {
     await end(page)
@@ -130,8 +130,8 @@ test('a checkout that was opened with an expired login shows its goods after the
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
   await buy.waitFor()
-  // Answers these requests in place of the sandbox. Some services refuse them to guests, and the app would then notice
-  // the ended login before the checkout opens.
+  // Responds to these requests in place of the sandbox. Some services refuse them to guests, and the app would then
+  // notice the expired login before the checkout opens.
   await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
   await invalidateLogin(page)
   await buy.tap()

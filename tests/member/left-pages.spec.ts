@@ -67,7 +67,7 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await openPage(page, 'MyAccountSet')
   await own.getByText('性别').tap()
   await page.getByRole('dialog').getByText('女', { exact: true }).tap()
-  await page.waitForTimeout(500) // a request that doesn't wait for the first one would be answered by now
+  await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
   answer()
   await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
   await page.reload()

@@ -124,8 +124,8 @@ test('the app’s first styles are loaded again if they get lost', async ({ page
 })
 
 /**
- * Serves the shop from a host of its own. The browser caches only the files that match `kept`, and index.html for a
- * step back.
+ * Serves the shop from a host of its own. The browser caches only the files that match `cachedFiles`, and index.html
+ * for a step back.
  */
 async function startHost(baseURL: string, cachedFiles: RegExp) {
   const host = { files: 'here' as 'here' | 'lost' | 'outdated' | 'missing', starts: 0, address: '' }

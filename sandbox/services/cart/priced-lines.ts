@@ -147,6 +147,5 @@ export const buyableLinesOf = (member: Member, businessType: number, storeId?: u
     .filter(canBuyFromCart)
     .filter(({ product }) => !isCartDividedByStore(businessType) || !storeId || product.storeId === Number(storeId))
 
-/** Returns the checked lines of a member's cart that can be bought. */
 export const checkedBuyableLinesOf = (...cart: Parameters<typeof buyableLinesOf>) =>
   buyableLinesOf(...cart).filter(({ line }) => line.isChecked)

@@ -33,10 +33,7 @@ function requestedBestPrice({ query, member }: Call) {
   return calculateBestPrice(product, sku, { areaCode, hermesId, chosenIds: toList(chosenIds).map(Number) }, member)
 }
 
-/**
- * Returns the promotion that a product's page shows beside the price. `undefined` if no promotion is running and
- * nothing else lowers the price.
- */
+/** Returns `undefined` if no promotion is running and nothing else lowers the price. */
 function promotionBelt(call: Call): ProductHermesBelt | undefined {
   const best = requestedBestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined

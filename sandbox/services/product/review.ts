@@ -57,7 +57,7 @@ const hasFollowUp = ({ followUp }: Review) => !!followUp
 const hasPictureOrVideo = (review: Review) =>
   !!reviewMedia(review) || !!(review.followUp && reviewMedia(review.followUp))
 
-/** Adds 1 to the page number, since the app counts the pages of reviews from 0, and `pageOf` counts from 1. */
+/** Adds 1 to the page number, since the app counts the pages of reviews from 0, and `pageResponse` counts from 1. */
 const withPageCountedFromOne = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })
 
 const ownLikeIndex = ({ body, member }: Call) =>

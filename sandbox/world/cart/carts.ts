@@ -54,7 +54,7 @@ export function saveAreaOfCart(cart: CartKey, regionCode: unknown) {
  * Returns the code of the area in which a cart line is sold. Price and stock depend on it.
  * - Scanned goods: the district of their store.
  * - Goods that neighbours pick up: the district of the pickup station.
- * - All other goods: `area`, to which they are delivered.
+ * - All other goods: `areaCode`, to which they are delivered.
  */
 export function sellingAreaOf(
   line: CartKey & Pick<CartLine, 'skuId' | 'campaignId'>,

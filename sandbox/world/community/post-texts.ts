@@ -1,6 +1,6 @@
 import type { Scene, Tone } from '../../pictures/picture-urls'
 
-/** Sample texts for posts about the products of one category. `{}` in a title is replaced by the product's name. */
+/** Texts for demo posts about the products of one category. `{}` in a title is replaced by the product's name. */
 export interface PostTexts {
   topics: number[]
   titles: string[]

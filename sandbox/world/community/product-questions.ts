@@ -50,10 +50,10 @@ export const hasBought = (memberId: number, productId: number) =>
       buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
   )
 
-/** Returns the products with sample questions, some 30 % of all. */
+/** Returns the products with demo questions, some 30 % of all. */
 const productsWithDemoQuestions = () => products.filter(({ id }) => seededRandom('talk', id) < 0.3)
 /**
- * Returns the id of a sample member as the author. Each `turn` gives another member, so that nobody answers their own
+ * Returns the id of a demo member as the author. Each `turn` gives another member, so that nobody answers their own
  * question.
  */
 const demoAuthorIdFor = (consultId: number, turn = 0) => 10_011 + ((seededInteger(0, 5, 'asker', consultId) + turn) % 6)

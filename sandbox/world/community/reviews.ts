@@ -102,7 +102,7 @@ function makeDemoReview(product: Product, index: number, isBad: boolean): Review
   }
 }
 
-/** Returns the product's sample reviews, which are generated on the first call. */
+/** Returns the product's demo reviews, which are generated on the first call. */
 function demoReviewsOf(product: Product): Review[] {
   const { id, commentNum, goodRate } = product
   if (!demoReviewsByProduct.has(id)) {
@@ -123,8 +123,8 @@ const picturesAndVideoOf = (media: ReviewMedium[]) => ({
 })
 
 /**
- * Converts a member's review to the form in which `reader` sees it. An anonymous author's name is masked. A follow-up
- * that the staff has yet to check is shown to its author only.
+ * Converts a member's review to the form in which the member `readerId` sees it. An anonymous author's name is masked.
+ * A follow-up that the staff has yet to check is shown to its author only.
  */
 function toVisibleReview(review: OrderReview, product: Product, reader?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review

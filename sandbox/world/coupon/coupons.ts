@@ -64,7 +64,8 @@ export interface MemberCoupon {
   /** Latest time at which a friend can accept the coupon. Until then, the member can't use it. */
   givingUntil?: number
   /**
-   * Id of the `Ticket` with which a friend has accepted the coupon. The friend has received a new coupon in its place.
+   * Id of the `VerificationTicket` with which a friend has accepted the coupon. The friend has received a new coupon in
+   * its place.
    */
   takenBy?: string
   /** Whether the coupon came from a friend. */

@@ -9,7 +9,7 @@ import { nextId, table } from '../tools/table'
 export type GameGoods = 'siliao' | 'jidan' | 'jifen' | 'shuidi' | 'guoshi'
 
 /**
- * Booking of goods that a player has gained or spent. Balances, tasks, logs and rankings are calculated from these
+ * Transaction by which a player has gained or spent goods. Balances, tasks, logs and rankings are calculated from these
  * rows.
  */
 export interface GameTransaction {

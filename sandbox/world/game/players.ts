@@ -72,7 +72,7 @@ function addPlayer(memberId: number, at = now()) {
 }
 
 /**
- * Sample players with their meals and waterings per day. They have played from `firstDay` to `lastDay`, which count the
+ * Demo players with their meals and waterings per day. They have played from `firstDay` to `lastDay`, which count the
  * days back from today. The demo member (10001) hasn't played today, so that today's tasks are still open.
  */
 const demoPlayers: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
@@ -86,7 +86,7 @@ const demoPlayers: [memberId: number, meals: number, waterings: number, firstDay
   [10016, 2, 3, 0, 0],
 ]
 
-/** Plays the past days of the sample players, so that new players find harvests and rankings. */
+/** Plays the past days of the demo players, so that new players find harvests and rankings. */
 function addDemoPlayers() {
   for (const [memberId, meals, waterings, firstDay, lastDay] of demoPlayers) {
     const player = addPlayer(memberId, startOfDay() - firstDay * day)

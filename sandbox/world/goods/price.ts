@@ -134,7 +134,8 @@ export const pieceCountAtPrice = ({ promotion, pays }: Price, num: number) =>
 export const commissionPercentOf = ({ id }: Product) => seededInteger(2, 8, 'commission', id)
 /**
  * Returns the reward in cents for recommending one piece at this price. The reward that is shown in advance and the one
- * that is booked both come from this function, so that they agree. `fraction` is a fraction of the reward, such as 0.5.
+ * that is credited both come from this function, so that they agree. `fraction` is a fraction of the reward, such as
+ * 0.5.
  */
 export function recommendationRewardOf(product: Product, price: number, fraction = 1) {
   const reward = (toCents(price) * commissionPercentOf(product) * fraction) / 100

@@ -23,8 +23,8 @@ export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share
 type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
 
 /**
- * Types of movement. Each carries an amount from one pot of an account to another: `withdraw`, for example, from `free`
- * to `onWay`. The pot `outside` stands for everything that doesn't belong to the member.
+ * Kinds of transaction. Each carries an amount from one pot of an account to another: `withdraw`, for example, from
+ * `free` to `onWay`. The pot `outside` stands for everything that doesn't belong to the member.
  */
 const potsByTransactionKind = {
   earn: ['outside', 'free'],
@@ -49,7 +49,7 @@ export interface Transaction {
   move: TransactionKind
   /** Amount without a sign. `move` says whether the member gains or loses it. */
   amount: number
-  /** Reason for the movement, as members read it. Later movements for the same matter repeat the text. */
+  /** Reason for the transaction, as members read it. Later transactions for the same matter repeat the text. */
   reason: string
   time: number
   orderCode?: string
@@ -80,8 +80,8 @@ export interface MoneyApplication {
 }
 
 /**
- * Movement that belongs to each status of an application. A withdrawal is taken off the balance at once, and put back
- * if the staff refuses it.
+ * Kind of transaction that belongs to each status of an application. A withdrawal is taken off the balance at once, and
+ * put back if the staff refuses it.
  */
 const transactionKindByStatus = {
   withdrawal: { open: 'withdraw', approved: 'payOut', refused: 'refuse' },
@@ -111,7 +111,7 @@ function demoTransactions(): Transaction[] {
   return rows.map(({ time = now(), ...row }, index) => ({ id: index + 1, time, ...row }))
 }
 
-/** Movements of all accounts. Add rows only by the functions below, and never change a row. */
+/** Transactions of all accounts. Add rows only by the functions below, and never change a row. */
 export const transactions = table<Transaction>('bookings', demoTransactions)
 
 type Pots = Record<Pot, number>
@@ -137,8 +137,8 @@ let counted = 0
 let lastCounted: Transaction | undefined
 
 /**
- * Returns the amounts in an account's pots. The sums are kept and only new movements are added to them, since price
- * calculations ask for the member's level thousands of times. After movements were deleted, such as by a reset,
+ * Returns the amounts in an account's pots. The sums are kept and only new transactions are added to them, since price
+ * calculations ask for the member's level thousands of times. After transactions were deleted, such as by a reset,
  * everything is added up again.
  */
 export function accountOf(memberId: number, account: AccountKind) {
@@ -161,13 +161,13 @@ export function accountOf(memberId: number, account: AccountKind) {
  */
 export const balanceOf = (memberId: number, account: AccountKind) => accountOf(memberId, account).free
 
-/** Adds a movement without checking the balance, for things that have already happened. */
+/** Adds a transaction without checking the balance, for things that have already happened. */
 export function addTransaction({ time = now(), ...one }: NewTransaction) {
   if (!Number.isSafeInteger(one.amount) || one.amount < 0) throw new Error(`${one.amount} can't be booked`)
   if (one.amount) transactions.push({ id: nextId(transactions), time, ...one })
 }
 
-/** Adds all of these movements, or none of them. Returns `false` if the member's balance is too low. */
+/** Adds all of these transactions, or none of them. Returns `false` if the member's balance is too low. */
 export function addTransactionsIfCovered(...wanted: NewTransaction[]) {
   const before = transactions.length
   const isCovered = wanted.every((one) => {
@@ -183,8 +183,8 @@ export const givePoints = (memberId: number, amount: number, reason: string, ord
   addTransactionsIfCovered({ memberId, account: 'points', move: 'earn', amount, reason, orderCode })
 
 /**
- * Changes what somebody earns by an order to `amount`. Only the difference is booked, so a repeated call changes
- * nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
+ * Changes what somebody earns by an order to `amount`. Only the difference is added as a transaction, so a repeated
+ * call changes nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
  */
 export function setOrderEarning({ isFree, amount, ...fields }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
   const belongsToEarning = (row: Transaction) =>
@@ -206,14 +206,15 @@ export function setOrderEarning({ isFree, amount, ...fields }: Omit<NewTransacti
 const reasonSuffixes: Partial<Record<TransactionKind, string>> = { takeBack: '扣回', restore: '退回' }
 export const transactionTitleOf = ({ reason, move }: Transaction) => reason + (reasonSuffixes[move] ?? '')
 
-/** Whether the member sees the movement as income. Frozen amounts are income, too. */
+/** Whether the member sees the transaction as income. Frozen amounts are income, too. */
 export const isIncome = ({ move }: Transaction) => {
   const to = potsByTransactionKind[move][1]
   return to === 'free' || to === 'frozen'
 }
 
 /**
- * Returns the member's movements on these accounts, newest first. `captain` and `commission` count as the same account.
+ * Returns the member's transactions on these accounts, newest first. `captain` and `commission` count as the same
+ * account.
  */
 export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
   transactions

@@ -3,7 +3,7 @@ import { placeAt } from '../address/regions'
 
 const [latitude, longitude] = [31.2412, 121.5078]
 
-/** Pickup station of the sample captain, who is the second sample member. */
+/** Pickup station of the demo captain, who is the second demo member. */
 export const demoCaptainStation = {
   id: 3001,
   name: '滨江花园自提点',

@@ -1,7 +1,7 @@
 import type { CardAnalysis } from '@/api/maker'
 import { posterPictureUrl, type PosterLook } from '../../pictures/picture-urls'
 
-/** Sample picture for trying out forms that read photos of cards and papers. */
+/** Demo picture for trying out forms that read photos of cards and papers. */
 interface DemoDocument {
   name: string
   /**
@@ -24,7 +24,7 @@ const demoIdentityCard = (name: string, number: string, emoji: string, look: Pos
 })
 
 /**
- * Sample pictures, each with colours of its own. The sandbox recognises them by their look, even after a phone has
+ * Demo pictures, each with colours of its own. The sandbox recognises them by their look, even after a phone has
  * compressed them.
  */
 export const demoDocuments: DemoDocument[] = [

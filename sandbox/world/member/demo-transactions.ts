@@ -53,8 +53,8 @@ const demoLotteryDraws = () =>
   }).flat()
 
 /**
- * Returns the demo member's past movements of points. Movements for orders and reviews are missing, since these book
- * them themselves.
+ * Returns the demo member's past transactions of points. Those for orders and reviews are missing, since the demo
+ * orders and reviews add them themselves.
  */
 export const demoPointsTransactions = (): NewTransaction[] => [
   ...demoSignInRewards(),

@@ -11,8 +11,8 @@ export interface Distributor {
 }
 
 /**
- * Sample distributors: the demo member (10001), three of the demo member's customers, and a customer whose application
- * is still open.
+ * Demo distributors: the demo member (10001), three of the demo member's customers, and a customer whose application is
+ * still open.
  */
 export const distributors = table<Distributor>('distributors', () => [
   ...[10001, 10012, 10013, 10015].map((memberId, index): Distributor => {
@@ -57,6 +57,5 @@ export const invitedMembers = table<InvitedMember>('customers', () => [
 
 export const membersInvitedBy = (inviterId: number) => invitedMembers.filter((one) => one.inviterId === inviterId)
 
-/** Saves who has invited a new member. */
 export const saveInviter = (memberId: number, inviterId: number) =>
   invitedMembers.push({ memberId, inviterId, boundAt: now() })

@@ -9,8 +9,8 @@ export interface Message {
 }
 
 /**
- * Sample messages to the demo member. Messages about orders aren't stored: `orderMessagesOf` derives them from the
- * orders.
+ * Messages that the demo member has at the start. Messages about orders aren't stored: `orderMessagesOf` derives them
+ * from the orders.
  */
 const demoMessages: [age: number, title: string, content: string][] = [
   [61 * day, '欢迎加入Lumeno', '新人礼券已放入您的卡包，首单满49元即可使用。'],

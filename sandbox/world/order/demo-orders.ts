@@ -14,7 +14,7 @@ import { seededInteger, seededPick } from '../tools/seeded-random'
 import type { earningOf, OwnMoney } from './order-money'
 import type { Order, orderStatus } from './orders'
 
-/** Sample order from the past. */
+/** Demo order, from which an `Order` is made at the start. */
 interface DemoOrderOutline extends Partial<Omit<Order, 'status'>> {
   /** Time at which all goods of the order were sent. */
   sentAt?: number
@@ -82,7 +82,7 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
 }
 
 /**
- * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the sample
+ * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the demo
  * captain does, for a neighbours' purchase.
  */
 function orderOfOtherMember(index: number, neighbours: Partial<DemoOrderOutline>): DemoOrderOutline {
@@ -98,8 +98,8 @@ function orderOfOtherMember(index: number, neighbours: Partial<DemoOrderOutline>
 }
 
 /**
- * Returns the sample orders, oldest first. They contain every status and most kinds of orders. Orders with an
- * after-sale case are added in `return-cases.ts`.
+ * Returns the demo orders, oldest first. They contain every status and most kinds of orders. Orders with an after-sale
+ * case are added in `return-cases.ts`.
  */
 export function demoOrderOutlines(): DemoOrderOutline[] {
   const singleProduct = (name: string, num = 1): DemoOrderOutline['goods'] => [[productByName(name), num]]

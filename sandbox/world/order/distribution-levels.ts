@@ -105,7 +105,7 @@ const moneySpentByTeamOf = (inviterId: number): number =>
 
 /**
  * Returns how far a member has come with the targets for distributors, and the level that follows from that. The lowest
- * level is 1. `countAtLevel` returns how many distributors of a level the member has invited.
+ * level is 1. `distributorCountAtLevel` returns how many distributors of a level the member has invited.
  */
 export function distributorProgress(memberId: number) {
   const invited = membersInvitedBy(memberId)

@@ -88,7 +88,7 @@ const { toPay, done, cancelled } = orderStatus
 const newFileCode = () => randomBytes(16).toString('hex')
 
 /**
- * Returns the ids of the stores that write invoices for an order. Sample orders don't say how much each store has
+ * Returns the ids of the stores that write invoices for an order. Demo orders don't say how much each store has
  * received, so their main store writes a single invoice.
  */
 const invoicingStoreIdsOf = ({ parts = [], storeId }: Order) =>
@@ -136,7 +136,7 @@ const issuedInvoiceFields = (order: Order, { storeId }: Pick<Invoice, 'storeId'>
 })
 
 /**
- * Returns sample invoices for every second one of the demo member's older orders. The invoice for the newest of them
+ * Returns demo invoices for every second one of the demo member's older orders. The invoice for the newest of them
  * hasn't been issued yet.
  */
 function demoInvoices(): Invoice[] {

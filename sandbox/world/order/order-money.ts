@@ -82,8 +82,8 @@ export function refundToGiftCards(orderCode: string, cards: UsedByOrder['giftCar
 }
 
 /**
- * Texts for the bookings, by the type of earning. `station` is for handing out goods: half of a captain's commission,
- * on the same account.
+ * Texts for the transactions, by the type of earning. `station` is for handing out goods: half of a captain's
+ * commission, on the same account.
  */
 const earningReasons = {
   commission: '一级分销佣金',
@@ -150,7 +150,7 @@ export function updateOrderEarnings(order: Order, fields: Pick<NewTransaction, '
   for (const one of due) setOrderEarning({ ...one, ...fields, orderCode, isFree })
 }
 
-/** Returns the payment fields of a sample order that was paid with points, commission or wallet money. */
+/** Returns the payment fields of a demo order that was paid with points, commission or wallet money. */
 export function demoPaymentFields(order: Order, ownMoney: Partial<OwnMoney>): Pick<Order, 'bill' | 'taken'> {
   const nothing = { points: 0, commission: 0, wallet: 0 }
   const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...ownMoney }
@@ -161,7 +161,7 @@ export function demoPaymentFields(order: Order, ownMoney: Partial<OwnMoney>): Pi
   return { taken, bill: { goods, ...cuts, ...nothing, ...ownMoney, final } }
 }
 
-/** Books the changes that a sample order has made to the members' accounts, each at the time when it happened. */
+/** Adds the transactions of a demo order to the members' accounts, each with the time at which it happened. */
 export function addDemoOrderTransactions(order: Order) {
   const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
   if (taken) ownMoneyTransactions(order, 'spend', taken, { time: createdAt }).forEach(addTransaction)
@@ -172,7 +172,8 @@ export function addDemoOrderTransactions(order: Order) {
 }
 
 /**
- * Books a refund. The buyer gets back points, commission and wallet money. The members who earn by the order earn less.
+ * Records a refund. The buyer gets back points, commission and wallet money. The members who earn by the order earn
+ * less.
  */
 export function recordRefund(
   order: Order,

@@ -37,7 +37,7 @@ const demoTexts = [
 ]
 const demoGrumble = { rate: 3, content: '东西还可以，就是快递慢了两天。' }
 
-/** Returns the demo member's sample reviews. They cover all completed orders except for those of the last 20 days. */
+/** Returns the demo member's reviews. They cover all completed orders except for those of the last 20 days. */
 function demoReviews(): OrderReview[] {
   const reviews = orders
     .filter(
@@ -76,7 +76,7 @@ function demoReviews(): OrderReview[] {
 
 /**
  * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this only once the
- * review is published. For held reviews, `decideOnReview` does it.
+ * review is published. For reviews that await approval, `decideOnReview` does it.
  */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return

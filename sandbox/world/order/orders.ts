@@ -298,7 +298,7 @@ function demoReceiverOf(memberId: number) {
   return { name: nickname, mobile, address: '上海市徐汇区衡山路56号' }
 }
 
-/** Creates the sample orders. The demo member's orders come first. */
+/** Creates the demo orders. The demo member's orders come first. */
 const demoOrders = () =>
   demoOrderOutlines()
     .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, place): Order => {
@@ -310,8 +310,8 @@ const demoOrders = () =>
         status: orderStatus[state],
         source: orderSource.mall,
         storeId,
-        // Bookings in the members' accounts belong to these orders. So the prices mustn't depend on the promotions that
-        // are running now.
+        // Transactions on the members' accounts belong to these orders. So the prices mustn't depend on the promotions
+        // that are running now.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
           return {

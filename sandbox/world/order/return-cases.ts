@@ -138,7 +138,7 @@ export function returnTypesByStatus(order: Order, line: OrderLine): ReturnCaseTy
 }
 
 /**
- * Returns the delivery fee that was paid for a store's part, in cents. Sample orders have no separate fee. For them,
+ * Returns the delivery fee that was paid for a store's part, in cents. Demo orders have no separate fee. For them,
  * everything that was paid in addition to the goods counts as the fee of the first part.
  */
 function paidFreight(order: Order, part: StorePart) {
@@ -175,8 +175,7 @@ interface ReturnableLine {
  * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
  * agree.
  * - Pieces in an open case can't be returned again, not even from a second phone. `editedCase` is a case that the
- *   member
- *   is editing: its pieces are free.
+ *   member is editing: its pieces are free.
  * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged ones.
  * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
  */

@@ -179,7 +179,7 @@ export interface CaptainGroup {
   outcome?: 1 | 2
 }
 
-/** Codes of the sample captain's groups. There are sample orders for all of them except `missed`. */
+/** Codes of the demo captain's groups. There are demo orders for all of them except `missed`. */
 export const demoCaptainGroupCodes = {
   reached: 'G202601',
   missed: 'G202602',

@@ -40,7 +40,6 @@ const demoKeywords = [
   '月饼 凉鞋 4K电视 玩偶',
 ].flatMap((line) => line.split(' '))
 
-/** Number of searches for each keyword. */
 export const keywordSearchCounts = table<{ keyword: string; count: number; isNew?: boolean }>(
   'searched-words',
   () => demoKeywords.map((keyword, index) => ({ keyword, count: 9860 - index * 217 })),

@@ -2,7 +2,7 @@ import { toCents } from '@/utils/amounts'
 
 /**
  * Converts yuan to whole cents. In the sandbox, prices and the balances of gift cards are in yuan. Amounts that are
- * divided, or booked on members' accounts, are in cents.
+ * divided, or are on members' accounts, are in cents.
  */
 export { toCents }
 export const toYuan = (cents: number) => cents / 100
@@ -12,7 +12,6 @@ export const roundYuan = (amount: number) => toYuan(toCents(amount))
 export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
-/** Returns the number of pieces in all rows together. */
 export const totalPieces = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
 
 /**

@@ -1,5 +1,5 @@
 /**
- * Returns a number between 0 and 1 that looks random, but is always the same for the same keys. This makes the sample
+ * Returns a number between 0 and 1 that looks random, but is always the same for the same keys. This makes the demo
  * data alike at every start.
  */
 export function seededRandom(...keys: (string | number)[]): number {

@@ -49,8 +49,8 @@ const storedRowsByTable = () =>
 let lastSeeded: { at: number; rows: Buffer } | undefined
 
 /**
- * Resets all tables to their sample data. `tables` is in the right order for that: each table comes after those that
- * its seed reads, since its file imports them.
+ * Resets all tables to their demo data. `tables` is in the right order for that: each table comes after those that its
+ * seed reads, since its file imports them.
  */
 export function resetTables() {
   const at = now()
@@ -77,7 +77,7 @@ export function dropRowsOfMember(memberId: number) {
 const lastIds = new WeakMap<object[], number>()
 /**
  * Returns a new id. Ids that this function has returned aren't returned again, even if their rows were deleted, since
- * other rows may still refer to them. These ids are forgotten at a restart or reset. The id of a deleted sample row can
+ * other rows may still refer to them. These ids are forgotten at a restart or reset. The id of a deleted demo row can
  * be used again.
  */
 export function nextId(rows: { id: number }[]) {

@@ -1,4 +1,3 @@
-/** Returns the content of an icon's `<svg>` element. */
 export const svgContentOf = (icon: string) => icon.slice(icon.indexOf('>') + 1, -'</svg>'.length)
 
 export const toSvg = (shapes: string) => `<svg>${shapes}</svg>`

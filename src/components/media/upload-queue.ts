@@ -35,7 +35,7 @@ interface Service {
   toJson: boolean
 }
 
-/** Settings and callbacks of an upload queue. `at` is the index of a file in the list. */
+/** Settings and callbacks of an upload queue. `index` is that of the file in the list. */
 interface Queue {
   isDisabled: () => boolean
   mayUpload: (at: number) => Promise<boolean>

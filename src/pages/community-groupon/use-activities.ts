@@ -32,8 +32,8 @@ export const nextStartOrEndOf = ({ startTime, endTime, currentTime, nowDate = cu
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
 /**
- * Returns the neighbours' purchases that match `priceQuery`, as a paged list. The caller makes the first request, by
- * `reload` or `reset`. The list is empty while `priceQuery` returns `undefined`.
+ * Returns the neighbours' purchases that match `query`, as a paged list. The caller makes the first request, by
+ * `reload` or `reset`. The list is empty while `query` returns `undefined`.
  */
 export function useActivities(
   query: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,

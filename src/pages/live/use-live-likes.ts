@@ -62,7 +62,6 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
       flushSoon()
     },
     flush,
-    /** Adds likes from other viewers. */
     addOthersLikes(likes: number) {
       othersLikes.value += likes
       addToTotal(likes)

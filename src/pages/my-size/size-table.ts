@@ -34,7 +34,10 @@ const createTapeMeasure = (key: MeasureKey & PictureName, keyString: string, ins
   tip: `温馨提示：${instructions}`,
 })
 
-/** Measures of a size profile, in groups. The form shows the first group, the basic measures, apart from the others. */
+/**
+ * Measurements of a size profile, in groups. The form shows the first group, the basic measurements, apart from the
+ * others.
+ */
 export const SizeTable: { name: string; values: SizeTableValue[] }[] = [
   {
     name: '基础',

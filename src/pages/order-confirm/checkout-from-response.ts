@@ -72,8 +72,8 @@ const lastingFields = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 /**
- * Returns a response in which missing `lastingFields` fields are filled in from the previous response, if they are
- * still valid. Both responses are for the whole checkout, or for one store's part. After a change of the delivery, the
+ * Returns a response in which missing `lastingFields` are filled in from the previous response, if they are still
+ * valid. Both responses are for the whole checkout, or for one store's part. After a change of the delivery, the
  * previous list of delivery options stays, since the response may contain only some of them.
  */
 function fillInFromFormer<Part extends CheckoutResponse>(

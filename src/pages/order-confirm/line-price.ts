@@ -37,8 +37,8 @@ const priceWithExtras = (price: number, { ingredientList = [], combinationGroupL
   ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
 
 /**
- * Returns the order lines whose price has risen since the shopper saw it: for each, its `lineKeyOf` and a text that
- * names both prices. `seen` has the old prices by `lineKeyOf`.
+ * Returns the order lines whose price has risen since the shopper saw it: for each, its key and a text that names both
+ * prices. `seen` has the old prices by the keys from `lineKeyOf`.
  */
 export const findRisenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {

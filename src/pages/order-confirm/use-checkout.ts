@@ -1,11 +1,9 @@
 // How the parts of the checkout fit together:
 // - `useSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as
-//   an
-//   address or a coupon, and shows the checkout from the response.
+//   an address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
-//   shopper sees.
-//   After that, the cashier replaces the page.
+//   shopper sees. After that, the cashier replaces the page.
 //
 // Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce`
 // isn't needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache

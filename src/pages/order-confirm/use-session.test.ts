@@ -49,7 +49,7 @@ test.each([
     await session.changeDestination(addressUpdate, { receiverId: 8 }, chosen)
     post.mockClear()
     session.page.emit('show')
-    // After an ended login, the page's `show` event has already reloaded the checkout.
+    // If the login has expired, the page's `show` event has already reloaded the checkout.
     if (!('statusCode' in failure)) void session.load()
     await session.areAllChangesAccepted()
     expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])

@@ -241,7 +241,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return true
   }
 
-  /** Loads the checkout, or reloads it. */
+  /** Loads or reloads the checkout, but doesn't repeat the choices that a new session needs. */
   const loadWithoutChoices = () =>
     runInTurn(async () => {
       hasFailed.value = false

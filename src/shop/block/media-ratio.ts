@@ -13,7 +13,7 @@ export const mediaRatio = (src: string | null | undefined): number | undefined =
 
 /**
  * Returns the ratio of width to height of a picture or video that has loaded. Returns `undefined` if this ratio differs
- * from the `knownRatio` one by at most 2 %.
+ * from `knownRatio` by at most 2 %.
  */
 export function ratioIfChanged({ target }: Event, knownRatio = Infinity): number | undefined {
   const { naturalWidth, naturalHeight, videoWidth, videoHeight } = target as HTMLImageElement & HTMLVideoElement

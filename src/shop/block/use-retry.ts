@@ -7,8 +7,8 @@ import { logUnlessRefused } from '@/utils/failures'
  * time, up to 5 minutes. When the network returns, the next retry follows at once. Retries are sent only while the page
  * is on top.
  *
- *   const retry = useRetry(load)
- *   const load = () => ask().then(retry.rest, retry.later)
+ *   const loadWithRetry = () => load().then(retry.stopRetrying, retry.scheduleRetry)
+ *   const retry = useRetry(loadWithRetry)
  */
 export function useRetry(request: () => unknown) {
   let pause = 1000

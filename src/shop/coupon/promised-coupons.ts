@@ -9,7 +9,7 @@ import { hasRandomAmount } from './use-coupon-type'
 /**
  * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
  * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
- * guests, and for members whose login has ended, this is after the login.
+ * guests, and for members whose login has expired, this is after the login.
  */
 export const savePromisedCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })

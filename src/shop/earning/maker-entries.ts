@@ -35,7 +35,6 @@ const invitations: MakerEntry[] = [
   { label: '邀请商家', icon: inviteMerchantIcon, name: 'MyMakerPoster', params: { tab: 3 } },
 ]
 
-/** Menu entries of the maker centre. */
 export const makerCentreEntries: MakerEntry[] = [
   customersEntry('邀请会员数', customerIcon, invitedTypes.members),
   customersEntry('邀请创客数', makerIcon, invitedTypes.makers),

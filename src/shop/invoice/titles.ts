@@ -11,7 +11,7 @@ const { plain, vat } = invoiceTypes
 export const personalTitles = 3
 
 export interface InvoiceTitleGroup {
-  /** Kind of the titles: one of `invoiceTypes` for companies, or `personalTitles`. */
+  /** Kind of the titles: one of `invoiceTypes` for companies, or `personalTitleKind`. */
   type: number
   data: InvoiceTitle[]
 }

@@ -22,8 +22,8 @@ export function rememberReportedPayment(orderCode: string): void {
 }
 
 /**
- * Clears `orderReportedPaid`. The cashier does this as soon as the back end has confirmed the payment, and doesn't wait
- * for the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits) again at once
- * would return to the order that is already paid.
+ * Clears `reportedPaidOrderCode`. The cashier does this as soon as the back end has confirmed the payment, and doesn't
+ * wait for the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits) again at
+ * once would return to the order that is already paid.
  */
 export const forgetReportedPayment = (): void => void (reportedOrder.value = undefined)

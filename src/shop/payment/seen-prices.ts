@@ -18,7 +18,7 @@ export const withoutCart = 'atOnce'
 
 /**
  * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
- * closed meanwhile. `cartKey` is a cart's key, or `withoutCart`.
+ * closed meanwhile. `cartKey` is a cart's key, or `noCartKey`.
  */
 export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
   const saved = minCache.get('seenPrices')

@@ -7,7 +7,7 @@ import { sameId } from '@/utils/same-id'
 import { useToggle } from './use-toggle'
 
 /**
- * Returns whether a product is among the member's favourites, with functions to load and to change this. Call `ask`
+ * Returns whether a product is among the member's favourites, with functions to load and to change this. Call `load`
  * whenever the product is shown again.
  */
 export function useFavorite(getProductId: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {

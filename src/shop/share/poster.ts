@@ -7,8 +7,8 @@ import groupStart from '@/assets/drawings/group-start.svg?no-inline'
 const margin = 30
 
 type NamedBoxes = Record<string, PosterBox>
-// Places for a poster's elements, as `callBack` returns them. Each place depends on the element that was drawn before,
-// or on the title.
+// Positions of a poster's elements, as `callBack` returns them. Each position depends on the element that was drawn
+// before, or on the title.
 const placeBelow =
   (gap: number) =>
   ({ ey }: PosterBox) => ({ x: margin, y: ey + gap })

@@ -35,7 +35,7 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   const isPoints = computed(() => isPointsPage(settings))
   /**
    * Codes of the options that the shopper has chosen. undefined before the first choice: the sheet then shows the
-   * options of the variant `start.skuId` as chosen.
+   * options of the variant `settings.skuId` as chosen.
    */
   const chosenSpecs = shallowRef<string[]>()
   const chosenMaterialIds = shallowRef<Id[]>([])

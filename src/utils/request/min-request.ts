@@ -1,5 +1,5 @@
-// Client for the retailer's services. It adds the login to each request and the chosen store to most (`fieldsOf`), and
-// corrects each response (`normalizeResponse`). If a service refuses a request, the client throws the response. The
+// Client for the retailer's services. It adds the login to each request and the chosen store to most (`fieldsToSend`),
+// and corrects each response (`normalizeResponse`). If a service refuses a request, the client throws the response. The
 // caller shows its message.
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
