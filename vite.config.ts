@@ -7,7 +7,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/vite/compile-hints.ts'
 import { firstScreen } from './scripts/vite/first-screen.ts'
-import { target } from './scripts/floor.mjs'
+import { buildTarget } from './scripts/oldest-versions.mjs'
 import { namedCodes } from './scripts/vite/named-codes.ts'
 import { rpx } from './scripts/vite/rpx.ts'
 import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
@@ -45,7 +45,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx()] } },
   server: { port: Number(process.env.PORT ?? 8080), host: true },
   build: {
-    target,
+    target: buildTarget,
     chunkSizeWarningLimit: 400, // the largest are fetched when first used
     modulePreload: { polyfill: false },
     rolldownOptions: {

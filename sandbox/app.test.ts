@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { app } from './app'
 import { encrypted, logInMember, newShopper, origin } from './testing'
-import { hour, moveClock, orders, products, sentCodes } from './world'
+import { hour, moveClock, orders, products, sentVerificationCodes } from './world'
 import { isFreshProduct } from './world/goods/price'
 import { promotionOf } from './world/promotion/promotions'
 
@@ -24,12 +24,12 @@ describe('login', () => {
   it('registers a new mobile number, and accepts each SMS code only once', async () => {
     const mobile = '13712345678'
     await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 6 })
-    const captchas = sentCodes[0].code
-    const logIn = async (captchas: string) =>
+    const captchas = sentVerificationCodes[0].code
+    const logInWithCode = async (captchas: string) =>
       guest.post('/membra-web/frontapi/login/captchas/update', { mobile: await encrypted(mobile), captchas })
-    expect((await logIn('000000')).code).not.toBe('0')
-    expect((await logIn(captchas)).data).toMatchObject({ isNew: true, mobile })
-    expect((await logIn(captchas)).code).not.toBe('0')
+    expect((await logInWithCode('000000')).code).not.toBe('0')
+    expect((await logInWithCode(captchas)).data).toMatchObject({ isNew: true, mobile })
+    expect((await logInWithCode(captchas)).code).not.toBe('0')
   })
 
   it('refuses an encrypted mobile number that was sent before', async () => {
@@ -41,10 +41,10 @@ describe('login', () => {
   it('is accepted with requests of the app, but not with images, frames or pages that the browser loads', async () => {
     const shopper = newShopper()
     await shopper.logIn()
-    const isMember = async (dest: string) =>
+    const isLoggedInForRequestKind = async (dest: string) =>
       (await shopper.call(info, { headers: { 'sec-fetch-dest': dest } })).code === '0'
     const kinds = ['empty', 'websocket', 'image', 'iframe', 'document']
-    expect(await Promise.all(kinds.map(isMember))).toEqual([true, true, false, false, false])
+    expect(await Promise.all(kinds.map(isLoggedInForRequestKind))).toEqual([true, true, false, false, false])
   })
 
   it('refuses the mini-games’ token for the shop’s services', async () => {

@@ -3,7 +3,14 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, wantsAlternatives, logResponse, logRequest, storyNameOf, consumePlannedResponse } from './control'
+import {
+  controlRoutes,
+  wantsAlternatives,
+  logResponse,
+  logRequest,
+  storyNameOf,
+  consumePlannedResponse,
+} from './control'
 import { liveFilmRoutes } from './live/films'
 import { operatorRoutes } from './operator'
 import { pictureRoutes } from './pictures'
@@ -27,7 +34,7 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
     const from = c.req.header('origin')
     return from && from !== new URL(c.req.url).origin ? c.text('Forbidden', 403) : next()
   })
-  app.route('/sandbox/control', control)
+  app.route('/sandbox/control', controlRoutes)
   app.route('/sandbox', operatorRoutes)
 }
 app.route('/sandbox-img/live', liveFilmRoutes)
@@ -76,7 +83,7 @@ async function handleRequest(c: Context<Env>) {
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
-  world.closeUnsentReturns()
+  world.closeOverdueReturns()
   world.bringAllOrdersUpToDate()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')

@@ -5,9 +5,9 @@ import {
   comboPartsWithPrices,
   combosOf,
   ingredientGroupsOf,
-  setGroupsOf,
+  groupsOfProductSet,
   totalYuan,
-  defaultSetPartsOf,
+  defaultPartsOfProductSet,
   type Combo,
   type ComboPart,
   type DishIngredient,
@@ -74,8 +74,8 @@ function findChosenExtras(product: Product, wanted: number[]) {
 
 function findChosenParts(product: Product, wanted: number[], areaCode: unknown) {
   if (!product.set) return []
-  if (!product.set.isChosen) return defaultSetPartsOf(product, areaCode)
-  return setGroupsOf(product, areaCode).flatMap(({ name, pick, items }) => {
+  if (!product.set.isChosen) return defaultPartsOfProductSet(product, areaCode)
+  return groupsOfProductSet(product, areaCode).flatMap(({ name, pick, items }) => {
     const found = items.filter(({ sku }) => wanted.includes(sku.id))
     if (found.length !== pick) throw refuse(`请选择${name}（必选${pick}件）~`)
     return found

@@ -13,7 +13,7 @@ import {
   now,
   resetClock,
   resetTables,
-  sentCodes,
+  sentVerificationCodes,
   startSession,
   timeText,
 } from './world'
@@ -125,7 +125,7 @@ export function consumePlannedResponse({ method, path, query, story }: Omit<Logg
 const isVisibleTo = (c: Context) => isFromStory(storyNameOf(c.req.raw.headers))
 
 /** Calls by which tests control the sandbox. Responses have the form `{ code: '0', data }`. */
-export const control = new Hono()
+export const controlRoutes = new Hono()
   .get('/requests', (c) => {
     const path = c.req.query('path')
     return c.json({
@@ -179,7 +179,7 @@ export const control = new Hono()
   // address.
   .get('/codes', (c) => {
     const to = c.req.query('to')
-    return c.json({ code: '0', data: sentCodes.filter((sent) => !to || sent.to === to) })
+    return c.json({ code: '0', data: sentVerificationCodes.filter((sent) => !to || sent.to === to) })
   })
   .post('/reset', (c) => {
     logged.length = 0

@@ -9,7 +9,7 @@ const defaultFolder = join(dirname(fileURLToPath(import.meta.url)), '.data')
  * `SANDBOX_DATA` is empty.
  */
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? defaultFolder)
-export const isDataSaved = !!folder
+export const hasDataFolder = !!folder
 
 export function readFromDataFolder(name: string): Buffer | undefined {
   try {

@@ -1,6 +1,6 @@
 import { constants, createPrivateKey, createPublicKey, generateKeyPairSync, privateDecrypt } from 'node:crypto'
 import { saveToDataFolder, readFromDataFolder } from './data-folder'
-import { isRecent, minute } from './world/tools/clock'
+import { isCloseToNow, minute } from './world/tools/clock'
 import { refuse } from './service'
 
 const file = 'field-key.pem'
@@ -31,7 +31,7 @@ export function decryptField(text: unknown): string {
   try {
     const options = { key, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
     const { t, n, v } = JSON.parse(privateDecrypt(options, Buffer.from(String(text), 'base64url')).toString())
-    if (!isRecent(t, maxAge) || typeof n !== 'string' || usedNonces.has(n)) throw new Error('stale')
+    if (!isCloseToNow(t, maxAge) || typeof n !== 'string' || usedNonces.has(n)) throw new Error('stale')
     usedNonces.set(n, time)
     return String(v)
   } catch {

@@ -111,7 +111,7 @@ export function assertPuzzleSolved(key: string, proof: unknown) {
  * Refuses a request without the member's valid one-time proof of identity, and uses the proof up. Call this after all
  * other checks, so that a typing error doesn't cost the member the proof.
  */
-export function useIdentityProof(member: Member, id: unknown, isFor: (ticket: VerificationTicket) => boolean) {
+export function consumeIdentityProof(member: Member, id: unknown, isFor: (ticket: VerificationTicket) => boolean) {
   const isProven = consumeVerificationTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
   if (!isProven) throw refuse('身份验证已失效，请重新验证')
 }

@@ -42,7 +42,7 @@ import {
   returnStatus,
   campaignsOfType,
   orderStateOf,
-  storesWithoutInvoice,
+  storeIdsWithoutInvoice,
   markParcelAsArrived,
   timeText,
   invoiceTitlesOf,
@@ -80,10 +80,10 @@ const demoMemberId = () => members[0].id
 const withdrawalAccount = () => ({ type: 1, channelId: receiptChannelsOf(demoMemberId())[0].id })
 /** Order on which the current test case acts. */
 let order: Order
-const chooseOrder = (isWanted: (order: Order) => unknown) => () => {
+const selectOrder = (isWanted: (order: Order) => unknown) => () => {
   order = orders.find((one) => one.memberId === demoMemberId() && isWanted(one))!
 }
-const chooseOrderWith = (operation: string) => chooseOrder((one) => orderStateOf(one).operations[operation].display)
+const selectOrderAllowing = (operation: string) => selectOrder((one) => orderStateOf(one).operations[operation].display)
 const orderState = () => [order.status, order.delayedDays, order.isHidden]
 
 const remitter = {
@@ -154,7 +154,7 @@ const cases: Record<string, Case> = {
   'a bought card': {
     path: '/membra-web/frontapi/mycami/bind/add',
     prepare() {
-      chooseOrder(() => true)()
+      selectOrder(() => true)()
       return Object.assign(
         giftCards.find(({ holderId }) => !holderId)!,
         { orderCode: order.code },
@@ -226,11 +226,11 @@ const cases: Record<string, Case> = {
           detail: { storeMpId: id, num: 2 },
         })
       const { getCartInfoList } = await import('@/api/cart')
-      const contents = async () => {
+      const loadCartContents = async () => {
         const { data } = await getCartInfoList({ businessType: 1, regionCode: 310115 })
         return JSON.stringify(data?.cartStoreList)
       }
-      return { contentBefore: await contents(), loadContent: contents }
+      return { contentBefore: await loadCartContents(), loadContent: loadCartContents }
     },
     act: async (contents) => {
       const [line] = cartLinesOf(demoMemberId(), 1)
@@ -241,7 +241,7 @@ const cases: Record<string, Case> = {
   },
   'an order’s goods in the cart': {
     path: '/frontier-trade-web/frontapi/cart/again/update',
-    prepare: chooseOrderWith('canRecart'),
+    prepare: selectOrderAllowing('canRecart'),
     act: async () =>
       (await import('@/api/cart')).getCartAgainUpdate({
         businessType: 1,
@@ -254,19 +254,19 @@ const cases: Record<string, Case> = {
 
   'a receipt': {
     path: '/oms-api/frontapi/myorder/order/confirm/update',
-    prepare: chooseOrderWith('canConfirmReceive'),
+    prepare: selectOrderAllowing('canConfirmReceive'),
     act: async () => (await import('@/api/my-order')).updateOrderConfirm({ orderCode: order.code }),
     count: orderState,
   },
   'a longer time to receive': {
     path: '/oms-api/frontapi/myorder/delayReceiveDays/update',
-    prepare: chooseOrderWith('canDelayReceive'),
+    prepare: selectOrderAllowing('canDelayReceive'),
     act: async () => (await import('@/api/my-order')).getDelayReceive({ orderCode: order.code, delayReceiveDays: 7 }),
     count: orderState,
   },
   'a cancelled order': {
     path: '/oms-api/frontapi/myorder/order/cancel/update',
-    prepare: chooseOrderWith('canCancel'),
+    prepare: selectOrderAllowing('canCancel'),
     act: async () =>
       (await import('@/api/my-order')).updateOrderCancel({
         orderCode: order.code,
@@ -277,13 +277,13 @@ const cases: Record<string, Case> = {
   },
   'a deleted order': {
     path: '/oms-api/frontapi/myorder/order/delete',
-    prepare: chooseOrderWith('canDelete'),
+    prepare: selectOrderAllowing('canDelete'),
     act: async () => (await import('@/api/my-order')).postDeleteOrder({ orderCode: order.code }),
     count: orderState,
   },
   'a return of one piece of two': {
     path: '/oms-api/frontapi/myreverseordercenter/order/return/add',
-    prepare: chooseOrder((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
+    prepare: selectOrder((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
     act: async () =>
       (await import('@/api/after-sale')).orderReturnAdd({
         orderCode: order.code,
@@ -330,13 +330,13 @@ const cases: Record<string, Case> = {
   },
   'an invoice': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
-    prepare: chooseOrder((one) => storesWithoutInvoice(one).length),
+    prepare: selectOrder((one) => storeIdsWithoutInvoice(one).length),
     act: () => requestInvoice(),
     count: () => invoicesOf(order).length,
   },
   'an invoice in place of another': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
-    prepare: chooseOrderWith('canReorderInvoice'),
+    prepare: selectOrderAllowing('canReorderInvoice'),
     act: () => requestInvoice(true),
     count: () => invoicesOf(order).length,
   },
@@ -418,7 +418,7 @@ const cases: Record<string, Case> = {
   'help with a friend’s order': {
     as: '13912380003',
     path: '/hermes-web/frontapi/orderhelping/record/add',
-    prepare: chooseOrder((one) => openSharingOffersOf(one).some(({ type }) => type === 3200)),
+    prepare: selectOrder((one) => openSharingOffersOf(one).some(({ type }) => type === 3200)),
     act: async () =>
       (await import('@/api/order-promotion')).orderHelpingRecord(
         openSharingOffersOf(order).find(({ type }) => type === 3200)!,
@@ -509,7 +509,7 @@ const serviceVariants = [
   [' with alternative responses', true],
 ] as const
 const casesForAllVariants = Object.entries(cases).flatMap(([name, one]) =>
-  serviceVariants.map(([place, wantsAlternatives]): [string, Case] => [name + place, { ...one, wantsAlternatives }]),
+  serviceVariants.map(([suffix, wantsAlternatives]): [string, Case] => [name + suffix, { ...one, wantsAlternatives }]),
 )
 test.each(casesForAllVariants)(
   '%s: takes effect exactly once, even if a request or response gets lost',
@@ -522,8 +522,8 @@ test.each(casesForAllVariants)(
       const given = await resetAndPrepare(one)
       expect(count()).not.toEqual(wanted)
       let isSent = false
-      phone.findFault = (asked): NetworkFault | undefined => {
-        if (isSent || asked !== path) return isSent && isLong ? 'out' : undefined
+      phone.findFault = (requestedPath): NetworkFault | undefined => {
+        if (isSent || requestedPath !== path) return isSent && isLong ? 'out' : undefined
         isSent = true
         return way
       }
@@ -547,10 +547,10 @@ test.each(casesForAllVariants)(
       const given = await resetAndPrepare(one)
       const unchanged = count()
       for (const way of ways) {
-        let [isAsked, isSent] = [false, false]
-        phone.findFault = (asked): NetworkFault | undefined => {
-          if (asked !== path) {
-            isAsked ||= !isSent
+        let [hasEarlierRequests, isSent] = [false, false]
+        phone.findFault = (requestedPath): NetworkFault | undefined => {
+          if (requestedPath !== path) {
+            hasEarlierRequests ||= !isSent
             return isSent ? undefined : 'out'
           }
           isSent = true
@@ -563,7 +563,7 @@ test.each(casesForAllVariants)(
           isSent: !needsEarlierRequests,
           count: hasArrived ? wanted : unchanged,
         })
-        if (!isAsked) return // the app sends no requests before this call
+        if (!hasEarlierRequests) return // the app sends no requests before this call
         expect({ way, hasSucceeded }).toEqual({ way, hasSucceeded: !needsEarlierRequests && !way })
       }
     }
@@ -576,8 +576,8 @@ test('a discount code whose request was lost can be added again, even if another
   await resetAndPrepare({ as: '13912380004', path, act, count })
   const before = memberDiscountCodes.length + 1
   let isLost = false
-  phone.findFault = (asked) => {
-    if (asked !== path) return
+  phone.findFault = (requestedPath) => {
+    if (requestedPath !== path) return
     if (!isLost) addMemberDiscountCode(members.at(-1)!.id, discountCodeByText('LUMENO95')!.id)
     isLost = true
     return 'out'
@@ -593,7 +593,7 @@ test('an invoice that the order already has isn’t mistaken for one whose reque
   const { path, act, prepare } = cases['an invoice']
   await resetAndPrepare({ path, act, prepare, count: () => 0 })
   requestInvoices(order, {})
-  phone.findFault = (asked) => (asked === path ? 'out' : undefined)
+  phone.findFault = (requestedPath) => (requestedPath === path ? 'out' : undefined)
   await expect(act(undefined)).rejects.toBeInstanceOf(Error)
 })
 
@@ -602,9 +602,9 @@ test('an invoice whose response was lost isn’t mistaken for one with another t
   async function loseFirstResponse() {
     await resetAndPrepare(one)
     let isSent = false
-    phone.findFault = (asked) => {
-      if (asked === one.path) isSent = true
-      return isSent ? (asked === one.path ? 'back' : 'out') : undefined
+    phone.findFault = (requestedPath) => {
+      if (requestedPath === one.path) isSent = true
+      return isSent ? (requestedPath === one.path ? 'back' : 'out') : undefined
     }
     await expect(requestInvoice()).rejects.toBeInstanceOf(Error)
     phone.findFault = () => undefined
@@ -620,8 +620,8 @@ test('an invoice whose response was lost isn’t mistaken for one with another t
 test('a prize from another lottery isn’t mistaken for the result of a draw whose request was lost', async () => {
   const [{ id }, other] = lotteries
   const { path, act } = cases['a free draw']
-  phone.findFault = (asked) => {
-    if (asked !== path) return
+  phone.findFault = (requestedPath) => {
+    if (requestedPath !== path) return
     const award = other.awards.find(({ type }) => type === 3)!
     lotteryDraws.push({
       id: 1,
@@ -643,8 +643,8 @@ test('another friend’s cut of a bargain isn’t mistaken for the member’s cu
   await resetAndPrepare({ as: '13912380002', path, act, count })
   const [bargain] = bargains
   let isLost = false
-  phone.findFault = (asked) => {
-    if (isLost || asked !== path) return
+  phone.findFault = (requestedPath) => {
+    if (isLost || requestedPath !== path) return
     isLost = true
     bargain.cut = bargainPricesOf(bargain).largestCut
     bargainCuts.push({ bargainId: bargain.id, memberId: 90_007, amount: 9, cutAt: now() })
@@ -703,12 +703,12 @@ test.each(Object.entries(texts))(
   async (_, one) => {
     const { path, prepare, send } = one
     for (const text of [published, textAwaitingApproval]) {
-      const loadResult = async (fault?: NetworkFault) => {
+      const resultOfSending = async (fault?: NetworkFault) => {
         const given = await resetAndPrepare({ prepare } as Case)
-        phone.findFault = (asked) => (asked === path ? fault : undefined)
+        phone.findFault = (requestedPath) => (requestedPath === path ? fault : undefined)
         return (await send(text, given)).data
       }
-      expect(await loadResult('back')).toEqual(await loadResult())
+      expect(await resultOfSending('back')).toEqual(await resultOfSending())
     }
   },
 )

@@ -60,7 +60,7 @@ export const needsLogin =
   }
 
 /** Accepts guests, but refuses an expired login. The member then logs in again, instead of seeing what guests see. */
-export const needsLoginUnlessGuest =
+export const refuseExpiredLogin =
   (handler: ServiceHandler): ServiceHandler =>
   (call) =>
     (call.token ? needsLogin(handler) : handler)(call)

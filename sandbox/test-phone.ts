@@ -18,7 +18,7 @@ export function useTestPhone() {
   let pendingRequestCount = 0
   const phone = {
     /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
-    hearsOther: false,
+    wantsAlternatives: false,
     /** Returns the fault that a request to this path meets, if any. Tests replace this function. */
     findFault: (_path: string): NetworkFault | undefined => undefined,
     async logIn(mobile: string) {
@@ -37,7 +37,11 @@ export function useTestPhone() {
     const fault = phone.findFault(url.pathname)
     if (fault === 'out') throw new Error('lost')
     pendingRequestCount++
-    const headers = { ...init.headers, cookie: `ut=${token}`, 'x-other-answers': String(Number(phone.hearsOther)) }
+    const headers = {
+      ...init.headers,
+      cookie: `ut=${token}`,
+      'x-other-answers': String(Number(phone.wantsAlternatives)),
+    }
     const response = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(
       () => pendingRequestCount--,
     )
@@ -56,9 +60,12 @@ export function useTestPhone() {
     // Timers of up to 5 seconds end at once, so that the app's retries don't slow the test. While a request is pending,
     // they last a little longer, so that the response can arrive first.
     const { setTimeout } = globalThis
-    const runSoon = (callback: () => void, ms = 0): unknown =>
-      setTimeout(() => (pendingRequestCount && ms > 0 ? runSoon(callback, ms - 1) : callback()), ms > 5000 ? ms : 0)
-    vi.stubGlobal('setTimeout', runSoon)
+    const setShortTimeout = (callback: () => void, ms = 0): unknown =>
+      setTimeout(
+        () => (pendingRequestCount && ms > 0 ? setShortTimeout(callback, ms - 1) : callback()),
+        ms > 5000 ? ms : 0,
+      )
+    vi.stubGlobal('setTimeout', setShortTimeout)
   })
   afterAll(() => void vi.unstubAllGlobals())
   return phone

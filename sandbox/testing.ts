@@ -1,7 +1,7 @@
 import { constants, publicEncrypt, randomUUID } from 'node:crypto'
 import type { ServerReply } from '@/utils/request/min-request'
 import { app } from './app'
-import { demoLogin, sentCodes } from './world'
+import { demoLogin, sentVerificationCodes } from './world'
 
 /** Address of the sandbox in tests. Requests need a full address, although no server runs there. */
 export const origin = 'http://shop.test'
@@ -54,7 +54,7 @@ export async function logInMember(mobile?: string) {
 }
 
 /** Returns the latest verification code that was sent to this mobile number or e-mail address. */
-export const verificationCodeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
+export const verificationCodeFor = (to: string) => sentVerificationCodes.find((sent) => sent.to === to)!.code
 
 /** Logs in the member with this mobile number, or a new member if the number is unknown. */
 export async function logInOrRegister(mobile: string) {

@@ -53,13 +53,14 @@ export function saveDataUrl(text: unknown) {
   return saveUpload(type && new File([Buffer.from(base64, 'base64')], 'upload', { type }))
 }
 
-function readFile(name: string) {
+function readStoredFile(name: string) {
   const type = mediaTypes[name.split('.').pop()!]
   const content = inMemory.get(name) ?? readFromDataFolder(`uploads/${name}`)
   return type && content ? { type, content } : undefined
 }
 
-export const readUpload = (name: string) => (/^[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(name) ? readFile(name) : undefined)
+export const readUpload = (name: string) =>
+  /^[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(name) ? readStoredFile(name) : undefined
 
 /**
  * Name of a private file, such as a photo of an identity card: the owner's id, "-" and a random part. Browsers can open
@@ -94,7 +95,7 @@ export function ownFileName(link: unknown, owner: number) {
   return privateName.exec(name)?.[1] === String(owner) ? name : undefined
 }
 
-export const readPrivateFile = (name: string) => (privateName.test(name) ? readFile(name) : undefined)
+export const readPrivateFile = (name: string) => (privateName.test(name) ? readStoredFile(name) : undefined)
 
 export const readPrivateFileByLink = (name: string, { until, sign }: Record<string, string>) =>
   Number(until) > Date.now() && sign === signatureOf(name, until) ? readPrivateFile(name) : undefined

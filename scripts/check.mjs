@@ -7,7 +7,7 @@ import { spawn } from 'node:child_process'
 const { NODE_ENV: _, ...env } = process.env
 
 /** Runs one check and prints its result. With `isLong`, the output is printed while the check runs. */
-const run = (name, command, isLong = false) =>
+const runCheck = (name, command, isLong = false) =>
   new Promise((resolve) => {
     const start = Date.now()
     const child = spawn(command, { shell: true, env: { ...env, FORCE_COLOR: '0' } })
@@ -22,22 +22,22 @@ const run = (name, command, isLong = false) =>
     })
   })
 
-const built = run('build', 'vite build --logLevel warn')
-const builtForPhones = run('build for phones', 'npm run build:phone-stories')
+const built = runCheck('build', 'vite build --logLevel warn')
+const builtForPhones = runCheck('build for phones', 'npm run build:phone-stories')
 // The type check reads the list of components, which both builds write, so it waits for them. It keeps one core busy
 // for long, so the stories don't wait for it.
-const types = Promise.all([built, builtForPhones]).then(() => run('types', 'vue-tsc --noEmit'))
+const types = Promise.all([built, builtForPhones]).then(() => runCheck('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
   built,
   builtForPhones,
-  built.then((isBuilt) => isBuilt && run('size', 'node scripts/size.mjs')),
-  built.then((isBuilt) => isBuilt && run('styles', 'node scripts/styles.mjs')),
-  run('format', 'oxfmt --check'),
-  run('lint', 'oxlint'),
-  run('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
-  run('layers', 'node scripts/layers.mjs'),
-  run('texts', 'node --import tsx scripts/check-number-fields.ts'),
-  run('units', 'vitest run'),
+  built.then((isBuilt) => isBuilt && runCheck('size', 'node scripts/size.mjs')),
+  built.then((isBuilt) => isBuilt && runCheck('styles', 'node scripts/styles.mjs')),
+  runCheck('format', 'oxfmt --check'),
+  runCheck('lint', 'oxlint'),
+  runCheck('templates', 'eslint --cache --cache-location node_modules/.cache/eslint src'),
+  runCheck('layers', 'node scripts/layers.mjs'),
+  runCheck('texts', 'node --import tsx scripts/check-number-fields.ts'),
+  runCheck('units', 'vitest run'),
 ])
-const isFine = checks.every(Boolean) && (await run('stories', 'playwright test', true))
+const isFine = checks.every(Boolean) && (await runCheck('stories', 'playwright test', true))
 process.exit((await types) && isFine ? 0 : 1)

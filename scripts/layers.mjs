@@ -82,11 +82,11 @@ const sandbox = new Map(
 )
 /** Files whose imports are already checked. */
 const followed = new Set()
-function findCircle(file, way = []) {
-  if (way.includes(file))
-    return faults.push(`a circle in sandbox/: ${[...way.slice(way.indexOf(file)), file].join(' → ')}`)
+function findCircle(file, path = []) {
+  if (path.includes(file))
+    return faults.push(`a circle in sandbox/: ${[...path.slice(path.indexOf(file)), file].join(' → ')}`)
   if (followed.has(file)) return
-  for (const next of sandbox.get(file) ?? []) findCircle(next, [...way, file])
+  for (const next of sandbox.get(file) ?? []) findCircle(next, [...path, file])
   followed.add(file)
 }
 for (const file of sandbox.keys()) findCircle(file)

@@ -5,7 +5,7 @@ import { chromium } from '@playwright/test'
 import { loadEnv } from 'vite'
 import { androidPermissions, refusedPermissions } from './android-permissions.mjs'
 import { findChromium } from './chromium.mjs'
-import { floor } from './floor.mjs'
+import { oldestVersions } from './oldest-versions.mjs'
 import { linkSchemes } from './link-schemes.mjs'
 
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -15,48 +15,49 @@ const red = '#ff0000'
 
 // Runs a script with Node.js. On Windows, `npm` and `npx` can't be started by these names, since their files end in
 // ".cmd".
-const run = (script, ...args) => execFileSync(process.execPath, [script, ...args], { stdio: 'inherit' })
+const runScript = (script, ...args) => execFileSync(process.execPath, [script, ...args], { stdio: 'inherit' })
 // Runs Capacitor's commands with Node.js 24, since they don't run with the oldest version that the rest of the project
 // supports.
-const capacitor = (...args) => run(process.env.npm_execpath, 'exec', '--yes', '--package=node@24', '--', 'cap', ...args)
+const runCapacitor = (...args) =>
+  runScript(process.env.npm_execpath, 'exec', '--yes', '--package=node@24', '--', 'cap', ...args)
 
-function edit(file, change) {
+function editFile(file, change) {
   writeFileSync(file, change(readFileSync(file, 'utf8')))
 }
 
 /** Inserts lines before the last `anchor`. They replace the lines that an earlier run has inserted there. */
-function setLines(text, anchor, lines) {
+function setLinesBefore(text, anchor, lines) {
   const [start, end] = ['<!-- set by npm run native -->', '<!-- end -->']
-  const at = (source) => source.lastIndexOf(anchor)
-  const old = text.lastIndexOf(start, at(text))
-  const isOurs = old >= 0 && text.slice(text.indexOf(end, old) + end.length, at(text)).trim() === ''
-  const rest = isOurs ? text.slice(0, old) + text.slice(at(text)) : text
-  return `${rest.slice(0, at(rest))}${start}\n${lines.trim()}\n${end}\n${rest.slice(at(rest))}`
+  const anchorIndexIn = (source) => source.lastIndexOf(anchor)
+  const old = text.lastIndexOf(start, anchorIndexIn(text))
+  const isOurs = old >= 0 && text.slice(text.indexOf(end, old) + end.length, anchorIndexIn(text)).trim() === ''
+  const rest = isOurs ? text.slice(0, old) + text.slice(anchorIndexIn(text)) : text
+  return `${rest.slice(0, anchorIndexIn(rest))}${start}\n${lines.trim()}\n${end}\n${rest.slice(anchorIndexIn(rest))}`
 }
 
-const permission = (name, more = '') => `<uses-permission android:name="android.permission.${name}"${more} />`
+const permissionTag = (name, more = '') => `<uses-permission android:name="android.permission.${name}"${more} />`
 const permissions = [
   ...androidPermissions.map(({ name, maxSdkVersion }) =>
-    permission(name, maxSdkVersion && ` android:maxSdkVersion="${maxSdkVersion}"`),
+    permissionTag(name, maxSdkVersion && ` android:maxSdkVersion="${maxSdkVersion}"`),
   ),
   ...refusedPermissions.map((name) =>
-    permission(name, ' xmlns:tools="http://schemas.android.com/tools" tools:node="remove"'),
+    permissionTag(name, ' xmlns:tools="http://schemas.android.com/tools" tools:node="remove"'),
   ),
 ]
 
 function setUpAndroid() {
   // The plugins for the scanner and the in-app browser need at least API level 26, which is Android 8.
-  edit('android/variables.gradle', (text) => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
+  editFile('android/variables.gradle', (text) => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
   copyFileSync('scripts/native/MainActivity.java', 'android/app/src/main/java/com/varnel/lumeno/MainActivity.java')
-  edit('android/app/build.gradle', (text) =>
+  editFile('android/app/build.gradle', (text) =>
     text.replace(/versionCode .*/, `versionCode ${versionCode}`).replace(/versionName .*/, `versionName "${version}"`),
   )
-  edit('android/app/src/main/res/values/styles.xml', (text) =>
-    setLines(text, '</style>', `<item name="windowSplashScreenBackground">${background}</item>`),
+  editFile('android/app/src/main/res/values/styles.xml', (text) =>
+    setLinesBefore(text, '</style>', `<item name="windowSplashScreenBackground">${background}</item>`),
   )
-  edit('android/app/src/main/res/values/ic_launcher_background.xml', (text) => text.replace(/>#\w+</, `>${red}<`))
-  edit('android/app/src/main/AndroidManifest.xml', (text) => {
-    const withLinks = setLines(
+  editFile('android/app/src/main/res/values/ic_launcher_background.xml', (text) => text.replace(/>#\w+</, `>${red}<`))
+  editFile('android/app/src/main/AndroidManifest.xml', (text) => {
+    const withLinks = setLinesBefore(
       text
         // Switches off backups. Otherwise, a phone onto which somebody restores the backup would be logged in.
         .replace('android:allowBackup="true"', 'android:allowBackup="false"')
@@ -70,7 +71,7 @@ function setUpAndroid() {
     ${linkSchemes.android.map((scheme) => `<data android:scheme="${scheme}" />`).join('\n    ')}
 </intent-filter>`,
     )
-    return setLines(
+    return setLinesBefore(
       withLinks,
       '</manifest>',
       `
@@ -98,7 +99,7 @@ const reasons = {
   NSMotionUsageDescription: '用于识别“摇一摇”',
 }
 
-const list = (items) => `<array>${items.map((item) => `<string>${item}</string>`).join('')}</array>`
+const plistArray = (items) => `<array>${items.map((item) => `<string>${item}</string>`).join('')}</array>`
 
 /**
  * Adds the privacy information to the Xcode project. Xcode packs only files that are in four lists of the project. The
@@ -115,28 +116,28 @@ function withPrivacyInfo(project) {
 
 function setUpIos() {
   copyFileSync('scripts/native/PrivacyInfo.xcprivacy', 'ios/App/App/PrivacyInfo.xcprivacy')
-  edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
+  editFile('ios/App/App.xcodeproj/project.pbxproj', (text) =>
     withPrivacyInfo(text)
       .replace(/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`)
       .replace(/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${versionCode};`)
-      .replace(/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, `IPHONEOS_DEPLOYMENT_TARGET = ${floor.safari_ios};`),
+      .replace(/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldestVersions.safari_ios};`),
   )
   const texts = Object.entries(reasons).map(([key, reason]) => `<key>${key}</key><string>${reason}</string>`)
-  edit('ios/App/App/Info.plist', (text) =>
-    setLines(
+  editFile('ios/App/App/Info.plist', (text) =>
+    setLinesBefore(
       text
         .replace(/(<key>CFBundleDevelopmentRegion<\/key>\s*<string>)\w+/, '$1zh_CN')
         .replace(
           /(<key>UISupportedInterfaceOrientations(?:~ipad)?<\/key>\s*)<array>[^]*?<\/array>/g,
-          `$1${list(['UIInterfaceOrientationPortrait'])}`,
+          `$1${plistArray(['UIInterfaceOrientationPortrait'])}`,
         ),
       '</dict>',
       `
 ${texts.join('\n')}
 <key>CFBundleURLTypes</key>
-<array><dict><key>CFBundleURLSchemes</key>${list(linkSchemes.ios)}</dict></array>
+<array><dict><key>CFBundleURLSchemes</key>${plistArray(linkSchemes.ios)}</dict></array>
 <key>LSApplicationQueriesSchemes</key>
-${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
+${plistArray(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
 <key>UIStatusBarStyle</key>
 <string>UIStatusBarStyleDarkContent</string>
 <!-- The store takes an iPad's app that doesn't turn only when it never shares the screen. -->
@@ -174,8 +175,8 @@ async function drawIcons(browser) {
 
 const browser = await chromium.launch({ executablePath: findChromium() }).catch(() => undefined)
 
-run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')
-for (const platform of ['android', 'ios']) capacitor(existsSync(platform) ? 'sync' : 'add', platform)
+runScript('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')
+for (const platform of ['android', 'ios']) runCapacitor(existsSync(platform) ? 'sync' : 'add', platform)
 setUpAndroid()
 setUpIos()
 if (browser) {

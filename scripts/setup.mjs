@@ -7,16 +7,16 @@ import { findChromium } from './chromium.mjs'
 
 const lock = 'package-lock.json'
 const installed = 'node_modules/.installed-lock.json'
-const read = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+const readIfExists = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 
 /**
  * Whether all packages are installed. npm's own list of them is checked, too, so that nothing is installed again right
  * after `npm install`.
  */
 function isInstalled() {
-  if (read(installed) === read(lock)) return true
-  const wanted = JSON.parse(read(lock)).packages
-  const found = JSON.parse(read('node_modules/.package-lock.json') || '{}').packages ?? {}
+  if (readIfExists(installed) === readIfExists(lock)) return true
+  const wanted = JSON.parse(readIfExists(lock)).packages
+  const found = JSON.parse(readIfExists('node_modules/.package-lock.json') || '{}').packages ?? {}
   return Object.entries(wanted).every(
     ([path, { version, optional }]) => !path || optional || found[path]?.version === version,
   )

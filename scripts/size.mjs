@@ -12,6 +12,6 @@ console.log(sizes.map(([file, size]) => `${size}  ${file}`).join('\n'), `\n${tot
 if (total > budget) {
   console.log(`
 The first script is ${total - budget} bytes too large. Either load what is new after the start, by import(), lateLayer or
-latePart, or raise the budget in scripts/size.mjs and say in the commit why every start is worth it.`)
+lateComponent, or raise the budget in scripts/size.mjs and say in the commit why every start is worth it.`)
   process.exit(1)
 }

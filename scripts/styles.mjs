@@ -17,54 +17,55 @@ const niceties = [
   'text-wrap',
 ]
 
-const isNew = (entry) => !!entry?.__compat && isTooNew(entry.__compat)
+const isUnsupported = (entry) => !!entry?.__compat && isTooNew(entry.__compat)
 
 /** Compatibility data of CSS functions and units by name. The package lists them at different depths. */
 const types = new Map()
-function collect(node) {
+function collectTypes(node) {
   for (const [name, entry] of Object.entries(node)) {
     if (name === '__compat') continue
     if (entry.__compat) types.set(name, [...(types.get(name) ?? []), entry])
-    collect(entry)
+    collectTypes(entry)
   }
 }
-collect(css.types)
-const isNewType = (name) => types.has(name) && types.get(name).every(isNew)
+collectTypes(css.types)
+const isUnsupportedType = (name) => types.has(name) && types.get(name).every(isUnsupported)
 
 const found = new Map()
-const note = (what, where) => found.set(what, [...(found.get(what) ?? []), where])
+const addFinding = (what, where) => found.set(what, [...(found.get(what) ?? []), where])
 
-function check(styles) {
+function checkStyles(styles) {
   styles.walkAtRules(({ name, params }) => {
-    if (isNew(css['at-rules'][name])) note(`@${name}`, params)
+    if (isUnsupported(css['at-rules'][name])) addFinding(`@${name}`, params)
   })
   styles.walkRules(({ selector }) => {
     for (const [, name] of selector.matchAll(/:([a-z][a-z-]+)/g))
-      if (isNew(css.selectors[name])) note(`:${name}`, selector)
+      if (isUnsupported(css.selectors[name])) addFinding(`:${name}`, selector)
   })
   styles.walkDecls(({ prop, value: text, parent }) => {
     // `overscroll-behavior` on a list would keep a sideways swipe from reaching the rule for `html`. The browser would
     // then go back in its own history and leave the app.
     const keepsSwipes = /^overscroll-behavior(-x)?$/.test(prop) && parent.selector !== 'html'
-    if (keepsSwipes) note(`${prop} instead of overscroll-behavior-y`, parent.selector)
+    if (keepsSwipes) addFinding(`${prop} instead of overscroll-behavior-y`, parent.selector)
     const isAskedFor = parent.parent.name === 'supports' || parent.some((other) => other.prop === `-webkit-${prop}`)
     if (isAskedFor || niceties.includes(prop)) return
     const value = text.replace(/url\(("[^"]*"|[^)]*)\)/g, '')
     const where = `${parent.selector} { ${prop}: ${value} }`
     const values = css.properties[prop]
-    if (isNew(values)) note(prop, where)
-    for (const word of value.split(/[\s,]+/)) if (isNew(values?.[word])) note(`${prop}: ${word}`, where)
-    for (const [, name] of value.matchAll(/([a-z-]+)\(/g)) if (isNewType(name)) note(`${name}()`, where)
+    if (isUnsupported(values)) addFinding(prop, where)
+    for (const word of value.split(/[\s,]+/)) if (isUnsupported(values?.[word])) addFinding(`${prop}: ${word}`, where)
+    for (const [, name] of value.matchAll(/([a-z-]+)\(/g)) if (isUnsupportedType(name)) addFinding(`${name}()`, where)
     for (const [, name] of value.matchAll(/([a-z]+)\(from /g))
-      if (isNew(css.types.color[name]?.relative_syntax)) note(`${name}(from)`, where)
-    for (const [, unit] of value.matchAll(/(?<![#\w])[\d.]+([a-z]+)\b/g)) if (isNewType(unit)) note(unit, where)
+      if (isUnsupported(css.types.color[name]?.relative_syntax)) addFinding(`${name}(from)`, where)
+    for (const [, unit] of value.matchAll(/(?<![#\w])[\d.]+([a-z]+)\b/g))
+      if (isUnsupportedType(unit)) addFinding(unit, where)
   })
 }
 
 const inPage = readFileSync('dist/index.html', 'utf8').matchAll(/<style>(.*?)<\/style>/gs)
-for (const [, text] of inPage) check(postcss.parse(text))
+for (const [, text] of inPage) checkStyles(postcss.parse(text))
 for (const name of readdirSync('dist/assets').filter((file) => file.endsWith('.css')))
-  check(postcss.parse(readFileSync(`dist/assets/${name}`, 'utf8')))
+  checkStyles(postcss.parse(readFileSync(`dist/assets/${name}`, 'utf8')))
 
 for (const [what, where] of found) console.log(`${what}\n  ${where.slice(0, 5).join('\n  ')}`)
 process.exit(found.size ? 1 : 0)

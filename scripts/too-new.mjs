@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { floor } from './floor.mjs'
+import { oldestVersions } from './oldest-versions.mjs'
 
 const file = createRequire(import.meta.url).resolve('@mdn/browser-compat-data')
 export const { api, css, javascript } = JSON.parse(readFileSync(file, 'utf8'))
@@ -10,7 +10,7 @@ export const { api, css, javascript } = JSON.parse(readFileSync(file, 'utf8'))
  * browser has yet doesn't count: code must check for it before use.
  */
 export function isTooNew({ support }) {
-  return Object.entries(floor).some(([browser, version]) => {
+  return Object.entries(oldestVersions).some(([browser, version]) => {
     const since = [support[browser] ?? []]
       .flat()
       .filter((one) => one.version_added && !one.flags && !one.prefix && !(parseFloat(one.version_removed) <= version))

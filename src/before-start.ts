@@ -17,12 +17,12 @@ import { queryString } from '@/utils/request/query-string'
 import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 
 const { dataset, classList } = document.documentElement
-const cached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?.data
+const readCached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?.data
 
 function loadEarly(path: string, query: object = {}) {
-  const storeId = cached('store')?.storeId
+  const storeId = readCached('store')?.storeId
   const text = queryString({ ...query, ...(storeId && { storeId }) })
-  return sendEarlyRequest(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookieText(cached))
+  return sendEarlyRequest(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookieText(readCached))
 }
 
 /** Requests the blocks of a page that the retailer has designed. `CmsPageType` lists the types of such pages. */
@@ -39,20 +39,20 @@ async function loadPageBlocks(type: number, place: object = {}): Promise<CmsModu
  * - In a browser, the login's cookie is missing and must be renewed first.
  */
 function mayRequestEarly() {
-  if (cached('accessDomain') || needsPrivacyTerms()) return false
-  const ut = cached('ut')
+  if (readCached('accessDomain') || needsPrivacyTerms()) return false
+  const ut = readCached('ut')
   const isOwnHost = new URL(apiBaseUrl).origin === location.origin
   return Capacitor.isNativePlatform() || (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`)))
 }
 
 function sendFirstRequests() {
-  const isSingleStore = cached('appInfo')?.domainMode === 2
-  const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
+  const isSingleStore = readCached('appInfo')?.domainMode === 2
+  const { cityCode } = readCached('location') ?? readCached('position') ?? defaultPosition
   const launch = dataset.first === 'launch' && loadPageBlocks(21, { cityCode }).then(showLaunchPicture)
   // The banner loads after the launch picture, so that the two don't slow each other down.
   Promise.all([loadPageBlocks(isSingleStore ? 11 : 1, { cityCode }), launch]).then(([modules]) => showBanner(modules))
   loadPageBlocks(isSingleStore ? 27 : 22)
-  if (!cached('appInfo')) loadEarly('/membra-web/frontapi/common/appinfo/get')
+  if (!readCached('appInfo')) loadEarly('/membra-web/frontapi/common/appinfo/get')
   loadEarly('/search/frontapi/hotWord/list', { count: 6, types: [0] })
 }
 
@@ -88,12 +88,12 @@ function prepareFirstScreen() {
   // with two fingers there. Android gets no `maximum-scale`, which would stop the zoom with two fingers, too.
   if (CSS.supports('-webkit-touch-callout', 'none'))
     document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
-  const isNight = String(cached('theme')) === 'true'
+  const isNight = String(readCached('theme')) === 'true'
   classList.toggle('theme--dark', isNight)
   if (isNight) void setLightStatusBarIcons(true)
   const isStart = /^(#\/?)?$/.test(location.hash)
   if (isStart || location.hash === '#/index') {
-    dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
+    dataset.first = isStart && !readCached('launchFlag') ? 'launch' : 'home'
     if (mayRequestEarly()) sendFirstRequests()
   }
   // Live pages are dark from the start.

@@ -1,5 +1,5 @@
 import type { Plugin } from 'vue'
-import { latePart } from '@/kit/late-part'
+import { lateComponent } from '@/kit/late-component'
 import { fetchWithRetry } from '@/kit/network'
 import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
@@ -18,11 +18,11 @@ export const plugins: Plugin = {
     })
     app.component(
       'Icon',
-      latePart(() => import('@/components/base/mIcon.vue')),
+      lateComponent(() => import('@/components/base/mIcon.vue')),
     )
     app.component(
       'PageLayers',
-      latePart(() => import('@/shop/page/PageLayers.vue')),
+      lateComponent(() => import('@/shop/page/PageLayers.vue')),
     )
   },
 }

@@ -52,7 +52,7 @@ const reportTypingBeforeTaps = () =>
   )
 
 /** Makes the app save data, so that it loads no pages ahead. These would take a third of the work at each start. */
-const saveData = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
+const switchOnDataSaver = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
 
 /** Stores a login where `minCache` looks for it when the app starts. */
 async function storeLogin(page: Page, login: Login, origin: string) {
@@ -77,7 +77,7 @@ async function preparePhone(
   await context.setExtraHTTPHeaders(story)
   await context.addInitScript(removeNewFunctionsScript)
   await context.addInitScript(reportTypingBeforeTaps)
-  if (savesData) await context.addInitScript(saveData)
+  if (savesData) await context.addInitScript(switchOnDataSaver)
   const errors: string[] = []
   context.on('weberror', (event) => errors.push(event.error().stack || event.error().message))
   await use()
@@ -181,10 +181,10 @@ export const openTab = (page: Page, name: PageName) => page.evaluate((name) => w
 export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-page=${name}]`).last()
 
 /** Returns the names of the open pages, from the lowest to the one on top. */
-export const openPageNames = (page: Page): Promise<string[]> =>
+export const namesOfOpenPages = (page: Page): Promise<string[]> =>
   page.evaluate(() => window.$utils?.router.pages.map(({ record }) => record.name) ?? [])
 
-export const topPageName = async (page: Page) => (await openPageNames(page)).at(-1)
+export const topPageName = async (page: Page) => (await namesOfOpenPages(page)).at(-1)
 
 /** Returns the query with which the page on top was opened. */
 export const topPageQuery = (page: Page): Promise<Record<string, unknown>> =>

@@ -52,9 +52,9 @@ const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms
  */
 export const watcherCountOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
 /** Number of people in the room. `room.viewers` counts the host and the simulated viewers. */
-export const memberCountOf = (room: LiveRoom) => room.viewers + watcherCountOf(room)
+export const peopleCountOf = (room: LiveRoom) => room.viewers + watcherCountOf(room)
 /** Number of viewers that the cards of live rooms show. The host isn't counted. */
-export const audienceCountOf = (room: LiveRoom) => memberCountOf(room) - 1
+export const audienceCountOf = (room: LiveRoom) => peopleCountOf(room) - 1
 
 const sendToViewer = ({ socket }: Viewer, content: object) => {
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(content))
@@ -66,7 +66,7 @@ function sendToRoom(room: LiveRoom, message: Message, from?: Viewer) {
 const sendStateToRoom = (room: LiveRoom, data: object) =>
   sendToRoom(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
 function sendMemberCountToRoom(room: LiveRoom) {
-  const list = [{ groupID: String(room.id), memberCount: memberCountOf(room) }]
+  const list = [{ groupID: String(room.id), memberCount: peopleCountOf(room) }]
   for (const viewer of viewersOf(room)) sendToViewer(viewer, { groups: { list } })
 }
 
@@ -193,13 +193,13 @@ const announcedStates = new Map<LiveRoom['id'], ReturnType<typeof roomStateOf>>(
 
 let seconds = 0
 let watching: NodeJS.Timeout | undefined
-const startWatchingRooms = () => (watching ??= setInterval(updateAllRooms, 1000).unref())
+const startWatchingRooms = () => (watching ??= setInterval(sendNewsToAllRooms, 1000).unref())
 
 /** Runs every second while phones are connected. Informs the viewers of each room, and drops lost connections. */
-function updateAllRooms() {
+function sendNewsToAllRooms() {
   seconds++
   for (const room of liveRooms) {
-    if (viewersOf(room).length) updateRoom(room)
+    if (viewersOf(room).length) sendNewsToRoom(room)
     else announcedStates.delete(room.id)
   }
   if (seconds % 5 === 0) dropLostConnections()
@@ -208,7 +208,7 @@ function updateAllRooms() {
   watching = undefined
 }
 
-function updateRoom(room: LiveRoom) {
+function sendNewsToRoom(room: LiveRoom) {
   const state = roomStateOf(room)
   const before = announcedStates.get(room.id) ?? state
   announcedStates.set(room.id, state)
@@ -218,7 +218,7 @@ function updateRoom(room: LiveRoom) {
   // These messages also show phones that they are still connected.
   if (seconds % 8 === 0) sendStateToRoom(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
   else if (seconds % 4 === 0)
-    sendStateToRoom(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })
+    sendStateToRoom(room, { type: 'liveData', liveData: { currentMemberCount: peopleCountOf(room) } })
   const bot = state.stage === 'start' && nextBotMessage(room)
   if (!bot) return
   sendToRoom(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })

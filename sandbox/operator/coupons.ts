@@ -2,13 +2,13 @@ import {
   addMemberCoupon,
   addMemberDiscountCode,
   couponEndTimeOf,
-  helpRequests,
+  couponHelpRequests,
   couponOffers,
   discountCodes as allDiscountCodes,
-  helpRequestStatusOf,
-  helpRequestStatuses,
-  addFriendsHelp,
-  isStillOwned,
+  couponHelpStatusOf,
+  couponHelpStatuses,
+  addFriendHelpForCoupon,
+  isUnusedAndNotGivenAway,
   memberCoupons as allMemberCoupons,
   memberName,
   now,
@@ -43,7 +43,7 @@ export const memberCouponsSection: Section = {
   title: '会员的优惠券',
   rows: () =>
     allMemberCoupons
-      .filter((coupon) => isStillOwned(coupon) && couponEndTimeOf(coupon) > now())
+      .filter((coupon) => isUnusedAndNotGivenAway(coupon) && couponEndTimeOf(coupon) > now())
       .toReversed()
       .map((coupon) => ({
         id: coupon.id,
@@ -59,8 +59,8 @@ export const memberCouponsSection: Section = {
 export const helpRequestsSection: Section = {
   title: '优惠券助力',
   rows: () =>
-    helpRequests
-      .filter((help) => help.endsAt && helpRequestStatusOf(help) === helpRequestStatuses.running)
+    couponHelpRequests
+      .filter((help) => help.endsAt && couponHelpStatusOf(help) === couponHelpStatuses.running)
       .map((help) => ({
         id: help.id,
         cells: {
@@ -69,7 +69,7 @@ export const helpRequestsSection: Section = {
           已助力: help.friendIds.length,
         },
         actions: {
-          好友助力: () => addFriendsHelp(help, newInventedPersonId(help.friendIds)),
+          好友助力: () => addFriendHelpForCoupon(help, newInventedPersonId(help.friendIds)),
           到期: () => (help.endsAt = now()),
         },
       })),

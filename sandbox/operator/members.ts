@@ -5,7 +5,7 @@ import {
   memberLevelOf,
   members as allMembers,
   codePurposeNames,
-  sentCodes,
+  sentVerificationCodes,
   timeText,
 } from '../world'
 import type { Section } from './section'
@@ -14,7 +14,7 @@ export const verificationCodesSection: Section = {
   title: '验证码',
   empty: '获取验证码后，短信和邮件会出现在这里',
   rows: () =>
-    sentCodes.map(({ to, scene, code, sentAt, isUsed }) => ({
+    sentVerificationCodes.map(({ to, scene, code, sentAt, isUsed }) => ({
       cells: {
         手机号或邮箱: to,
         用途: codePurposeNames[scene] ?? '',

@@ -1,20 +1,20 @@
 import { html } from 'hono/html'
 import { merchantEntryStatus } from '@/api/codes/store'
 import {
-  merchantEntryStatusTexts,
+  merchantApplicationStatusTexts,
   makerByNumber,
   memberName,
-  merchantEntries,
+  merchantApplications,
   timeText,
-  type MerchantEntry,
+  type MerchantApplication,
 } from '../world'
 import { linksToPapers } from './papers'
 import type { Section } from './section'
 
 const { sent, accepted, refused, depositDue, voucherSent, voucherAccepted, voucherRefused } = merchantEntryStatus
 
-function merchantActionsOf(entry: MerchantEntry) {
-  const makeStatusAction = (from: number, status: number, remarks: Partial<MerchantEntry> = {}) =>
+function merchantActionsOf(entry: MerchantApplication) {
+  const makeStatusAction = (from: number, status: number, remarks: Partial<MerchantApplication> = {}) =>
     entry.status === from ? () => Object.assign(entry, { status, ...remarks }) : undefined
   return {
     通过: makeStatusAction(sent, accepted),
@@ -30,7 +30,7 @@ function merchantActionsOf(entry: MerchantEntry) {
 export const merchantEntriesSection: Section = {
   title: '商家入驻',
   rows: () =>
-    merchantEntries.map((entry) => ({
+    merchantApplications.map((entry) => ({
       id: entry.id,
       cells: {
         会员: memberName(entry.memberId),
@@ -44,7 +44,7 @@ export const merchantEntriesSection: Section = {
         })}`,
         推荐人: makerByNumber(entry.makerNum ?? '')?.nickname ?? '',
         时间: timeText(entry.sentAt),
-        状态: merchantEntryStatusTexts[entry.status],
+        状态: merchantApplicationStatusTexts[entry.status],
       },
       actions: merchantActionsOf(entry),
     })),

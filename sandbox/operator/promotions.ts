@@ -12,7 +12,7 @@ import {
   groupons,
   grouponStatusOf,
   buyingGroupStatusOf,
-  isTrial,
+  isTrialOrder,
   memberName,
   orders,
   orderStatus,
@@ -75,7 +75,7 @@ export const trialsSection: Section = {
   title: '试用',
   rows: () =>
     orders
-      .filter((order) => isTrial(order) && order.status === orderStatus.toShip && !order.drawnAt)
+      .filter((order) => isTrialOrder(order) && order.status === orderStatus.toShip && !order.drawnAt)
       .map((order) => ({
         id: order.code,
         cells: { 会员: memberName(order.memberId), 商品: order.lines[0].name },

@@ -1,5 +1,5 @@
 import {
-  answerAsShop,
+  answerQuestionAsShop,
   visibleAnswersOf,
   questionAnswers,
   productQuestions as allConsults,
@@ -31,7 +31,7 @@ export const questionsSection: Section = {
         cells: questionCellsOf(consult, consult.content),
         actions: consult.isHeld
           ? publishOrDeleteActions(allConsults, consult)
-          : { 回复: () => answerAsShop(consult.id) },
+          : { 回复: () => answerQuestionAsShop(consult.id) },
       })),
 }
 

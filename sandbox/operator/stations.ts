@@ -1,7 +1,7 @@
 import {
   sumUpSentGoods,
   handOutPieces,
-  hasArrived,
+  hasParcelArrived,
   memberName,
   ordersToShipToStation,
   parcelsForStation,
@@ -12,7 +12,7 @@ import {
   pieceCountsOf,
   shipOrdersToStation,
   storeById,
-  stations,
+  allStations,
   markParcelAsArrived,
   type OrderLine,
 } from '../world'
@@ -24,7 +24,7 @@ const productNamesText = (lines: OrderLine[]) => lines.map(({ name, num }) => `$
 export const stationParcelsSection: Section = {
   title: '自提点包裹',
   rows: () =>
-    stations().flatMap((station) => {
+    allStations().flatMap((station) => {
       const waiting = ordersToShipToStation(station)
       const toShip = {
         id: `station-${station.id}`,
@@ -37,7 +37,7 @@ export const stationParcelsSection: Section = {
         actions: { 发货: () => shipOrdersToStation(station) } as Record<string, () => void>,
       }
       const sent = parcelsForStation(station.id)
-        .filter((parcel) => !hasArrived(parcel))
+        .filter((parcel) => !hasParcelArrived(parcel))
         .map((parcel) => ({
           id: parcel.code,
           cells: { 自提点: station.name, 包裹: parcel.code, 商品: productNamesText(parcel.goods), 状态: '运输中' },

@@ -9,7 +9,7 @@ import {
   toGridPosition,
   type MapPoint,
 } from '../world'
-import { parks, streets, waters, type MapLine } from '../world/position/shanghai'
+import { parks, streets, rivers, type MapLine } from '../world/position/shanghai'
 import { escapeXml, makeSvg, systemFontAttribute } from './svg'
 
 const size = 256
@@ -259,7 +259,7 @@ export function drawMapTile(z: number, column: number, row: number): string | un
           `<path d="${toSvgPath(line)}z" fill="#cfe8c3" stroke="#cfe8c3" stroke-width="6" stroke-linejoin="round"/>`,
       ),
     '<g fill="none" stroke-linecap="round" stroke-linejoin="round">',
-    ...linesNearTile(view, waters).map(
+    ...linesNearTile(view, rivers).map(
       (water) =>
         `<path d="${toSvgCurve(water.line)}" stroke="#a9d3ee" stroke-width="${Math.max(water.width * view.metre, 2).toFixed(1)}"/>`,
     ),

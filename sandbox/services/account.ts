@@ -1,6 +1,6 @@
 import type { NotifySetting } from '@/api/account'
 import { codeScene } from '@/api/codes/member'
-import { useIdentityProof, decryptMobile, decryptRepeatedPassword } from '../identity'
+import { consumeIdentityProof, decryptMobile, decryptRepeatedPassword } from '../identity'
 import { needsLogin, refuse, defineServices, type Call, type MemberCall } from '../service'
 import {
   day,
@@ -23,7 +23,7 @@ function readNewPassword({ password, confirmPassword }: Call['body']) {
 
 function changePassword(member: Member, { body, token }: Call, scene: number) {
   const password = readNewPassword(body)
-  useIdentityProof(member, body.identification, (ticket) => ticket.scene === scene)
+  consumeIdentityProof(member, body.identification, (ticket) => ticket.scene === scene)
   setPassword(member, password)
   endOtherSessions(member, token)
 }
@@ -34,7 +34,7 @@ function changePayPassword({ member, body }: MemberCall) {
   // Unbinding a bank card needs a pay password. Members without one set it first. For this, the proof of identity for
   // the unbinding is accepted, too.
   const isUnbindingWithoutPayPassword = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
-  useIdentityProof(
+  consumeIdentityProof(
     member,
     body.identification,
     ({ scene }) => scene === codeScene.payPassword || isUnbindingWithoutPayPassword(scene),
@@ -50,7 +50,7 @@ function changeMobile({ member, body, token }: MemberCall) {
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
   if (!consumeVerificationCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile))
     throw refuse('验证码错误或已失效')
-  useIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
+  consumeIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
   Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
   endOtherSessions(member, token)
 }

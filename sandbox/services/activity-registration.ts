@@ -29,7 +29,7 @@ function periodStatusOf([start, end]: [number, number]) {
   if (now() < start) return activityStatuses.toCome
   return now() < end ? activityStatuses.running : activityStatuses.over
 }
-const guestCountOf = ({ id, guests }: Activity) =>
+const attendeeCountOf = ({ id, guests }: Activity) =>
   guests + activityRegistrations.filter(({ activityId, isCancelled }) => activityId === id && !isCancelled).length
 
 function activityRow(activity: Activity): FoundActivity {
@@ -41,7 +41,7 @@ function activityRow(activity: Activity): FoundActivity {
     bannerUrl: [picture],
     applyStatus: periodStatusOf(registration) % 3, // in search results, 0 means closed
     activityStatus: periodStatusOf(period),
-    applyUserNum: guestCountOf(activity),
+    applyUserNum: attendeeCountOf(activity),
     payType: price ? activityFees.paid : undefined, // missing: free of charge
     payAmount: price,
     applyTimeStart: registration[0],
@@ -75,7 +75,7 @@ function activityDetailOf(activity: Activity, member?: Member): RegistrationActi
     endApplyTimeStr: timeText(registration[1]),
     startActivityTimeStr: timeText(period[0]),
     endActivityTimeStr: timeText(period[1]),
-    userNum: guestCountOf(activity),
+    userNum: attendeeCountOf(activity),
     limitNum: limit,
     description,
     contactName: '活动小助手',
@@ -107,7 +107,7 @@ function registerForActivity(call: MemberCall) {
   if (!name || !/^1[3-9]\d{9}$/.test(mobile)) throw refuse('请填写姓名和手机号')
   const form = { name, mobile, remark: String(body.remark ?? existing?.remark ?? '').slice(0, 50) }
   if (existing) return void Object.assign(existing, form)
-  if (activity.limit && guestCountOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
+  if (activity.limit && attendeeCountOf(activity) >= activity.limit) throw refuse('报名人数已达上限')
   const id = nextId(activityRegistrations)
   activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
@@ -135,7 +135,7 @@ export default defineServices({
       .toSorted((a, b) =>
         Number(body.sortType) === activitySorts.newest
           ? b.registration[0] - a.registration[0]
-          : guestCountOf(b) - guestCountOf(a),
+          : attendeeCountOf(b) - attendeeCountOf(a),
       )
       .map(activityRow)
       .filter(

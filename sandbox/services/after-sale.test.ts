@@ -64,7 +64,7 @@ function addPaidOrder(lines: OrderLine[], own: Partial<Order> = {}) {
   return made
 }
 
-const returnItem = (soItemId: number, returnProductItemNum: number, own: object = {}) => {
+const itemToReturn = (soItemId: number, returnProductItemNum: number, own: object = {}) => {
   const wanted = { soItemId, returnProductItemNum, returnReason: 1, applyUnionReturnAmount: 999 }
   return { ...wanted, ...own }
 }
@@ -107,14 +107,14 @@ test('partial refunds add up to the amount paid, with the freight only once', as
   expect((await loadReturnableGoods(shopper))[0]).toMatchObject({ availableReturnProductAmount: 25, onePrice: 8.33 })
 
   const refundAmountsOf = (one: any) => [one.applyUnionReturnAmount, one.freight]
-  const [whole] = (await applyForReturn(shopper, 1, returnItem(1, 3))).data
+  const [whole] = (await applyForReturn(shopper, 1, itemToReturn(1, 3))).data
   expect(refundAmountsOf(await loadReturnRecord(shopper, whole))).toEqual([25, 8]) // the amounts that will be refunded
   await shopper.post(`${path}/order/return/cancel/update`, { id: whole })
 
-  const [two] = (await applyForReturn(shopper, 1, returnItem(1, 2))).data
-  expect((await applyForReturn(shopper, 1, returnItem(1, 2))).code).not.toBe('0')
-  const [one] = (await applyForReturn(shopper, 1, returnItem(1, 1))).data
-  expect((await applyForReturn(shopper, 1, returnItem(1, 1))).code).not.toBe('0')
+  const [two] = (await applyForReturn(shopper, 1, itemToReturn(1, 2))).data
+  expect((await applyForReturn(shopper, 1, itemToReturn(1, 2))).code).not.toBe('0')
+  const [one] = (await applyForReturn(shopper, 1, itemToReturn(1, 1))).data
+  expect((await applyForReturn(shopper, 1, itemToReturn(1, 1))).code).not.toBe('0')
   expect(refundAmountsOf(await loadReturnRecord(shopper, one))).toEqual([8.34, 8])
   await approveAndRefund(one)
   await approveAndRefund(two)
@@ -127,9 +127,9 @@ test('partial refunds add up to the amount paid, with the freight only once', as
     [2],
     [1, 1],
   ])
-  const sum = (field: string) => Math.round(records.reduce((sum, one) => sum + (one[field] ?? 0) * 100, 0))
-  expect(sum('actualUnionReturnAmount')).toBe(2500)
-  expect(sum('actualReturnAmount') + sum('freight')).toBe(1800)
+  const sumInCents = (field: string) => Math.round(records.reduce((sum, one) => sum + (one[field] ?? 0) * 100, 0))
+  expect(sumInCents('actualUnionReturnAmount')).toBe(2500)
+  expect(sumInCents('actualReturnAmount') + sumInCents('freight')).toBe(1800)
   expect(ownBalances().map((now, index) => now - before[index])).toEqual([500, 700, 300])
   expect(takenStock.num).toBe(0)
   expect(made.status).toBe(orderStatus.cancelled)
@@ -140,7 +140,7 @@ test('a gift card’s share of a refund goes back to the card, or to the wallet 
   const card = giftCards.find(({ id }) => id === 2)!
   const own = { points: 0, commission: 0, wallet: 500 }
   const paid = { packaging: 0, deals: 0, coupons: 0, codes: 0, ...own, giftCards: 1500, final: 1000 }
-  const buy = () => {
+  const addOrderPaidByGiftCard = () => {
     const taken = {
       stock: [],
       promotions: [],
@@ -152,22 +152,22 @@ test('a gift card’s share of a refund goes back to the card, or to the wallet 
     const lines = [newPaidLine(1, '手工拉面', 1, 1500), newPaidLine(2, '挂耳咖啡', 1, 1500)]
     return addPaidOrder(lines, { deliveryFee: 0, bill: { goods: 3000, freight: 0, ...paid }, taken })
   }
-  const balances = () => [balanceOf(demo.id, 'wallet'), toCents(card.balance)]
-  const before = balances()
-  buy()
-  const [first] = (await applyForReturn(shopper, 1, returnItem(1, 1))).data
+  const walletAndCardBalances = () => [balanceOf(demo.id, 'wallet'), toCents(card.balance)]
+  const before = walletAndCardBalances()
+  addOrderPaidByGiftCard()
+  const [first] = (await applyForReturn(shopper, 1, itemToReturn(1, 1))).data
   await approveAndRefund(first)
   card.endTime = now()
-  const [second] = (await applyForReturn(shopper, 1, returnItem(2, 1))).data
+  const [second] = (await applyForReturn(shopper, 1, itemToReturn(2, 1))).data
   await approveAndRefund(second)
-  expect(balances().map((now, index) => now - before[index])).toEqual([500 + 750, 750])
+  expect(walletAndCardBalances().map((now, index) => now - before[index])).toEqual([500 + 750, 750])
   const refundFieldsOf = (one: any) => [one.actualReturnAmount, one.actualReturnAccountAsset, one.actualReturnGiftCard]
   expect(refundFieldsOf(await loadReturnRecord(shopper, first))).toEqual([5, 10, 7.5])
   expect(refundFieldsOf(await loadReturnRecord(shopper, second))).toEqual([5, 10, null])
   expect((await loadReturnRecord(shopper, second)).returnStatusRemark).toContain('¥7.50已退到钱包')
 
-  cancelOrder(buy())
-  expect(balances().map((now, index) => now - before[index])).toEqual([1250 + 500 + 1500, 750])
+  cancelOrder(addOrderPaidByGiftCard())
+  expect(walletAndCardBalances().map((now, index) => now - before[index])).toEqual([1250 + 500 + 1500, 750])
 })
 
 test('a picking card can be used again after its goods are returned, even if it has expired', async () => {
@@ -178,7 +178,7 @@ test('a picking card can be used again after its goods are returned, even if it 
   const taken = { ...nothing, stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [] }
   const own = { status: orderStatus.done, doneAt: now(), deliveryFee: 0, taken: { ...taken, pickingCard: card.code } }
   addPaidOrder([newPaidLine(1, '黄油曲奇礼盒', 1, 0)], own)
-  const [id] = (await applyForReturn(shopper, 3, returnItem(1, 1, { goodsReturnType: 1 }))).data
+  const [id] = (await applyForReturn(shopper, 3, itemToReturn(1, 1, { goodsReturnType: 1 }))).data
   expect(isPickingCardUsable(card)).toBe(false)
   for (const step of ['同意', '收货并退款']) await decideOnReturn(id, step)
   expect(isPickingCardUsable(card)).toBe(true)
@@ -188,16 +188,21 @@ test('a picking card can be used again after its goods are returned, even if it 
 test('pieces can be returned again after their return is reduced, cancelled or refused', async () => {
   const shopper = await logInMember()
   addPaidOrder([newPaidLine(1, '手工拉面', 2, 2000)])
-  const first = (await applyForReturn(shopper, 1, returnItem(1, 2))).data[0]
+  const first = (await applyForReturn(shopper, 1, itemToReturn(1, 2))).data[0]
   expect(await loadReturnableGoods(shopper)).toEqual([])
-  const change = { id: first, orderCode: code, type: 1, itemList: [returnItem(1, 1, { applyUnionReturnAmount: 3.5 })] }
+  const change = {
+    id: first,
+    orderCode: code,
+    type: 1,
+    itemList: [itemToReturn(1, 1, { applyUnionReturnAmount: 3.5 })],
+  }
   expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
   expect((await loadReturnRecord(shopper, first)).applyUnionReturnAmount, 'for what isn’t sent').toBe(10)
   expect((await loadReturnableGoods(shopper))[0].availableReturnProductItemNum).toBe(1)
 
   await shopper.post(`${path}/order/return/cancel/update`, { id: first })
   expect((await loadReturnableGoods(shopper))[0].availableReturnProductItemNum).toBe(2)
-  const second = (await applyForReturn(shopper, 1, returnItem(1, 2))).data[0]
+  const second = (await applyForReturn(shopper, 1, itemToReturn(1, 2))).data[0]
   await decideOnReturn(second, '拒绝')
   expect((await loadReturnableGoods(shopper))[0].availableReturnProductAmount).toBe(20)
   expect((await shopper.post(`${path}/order/return/update`, { ...change, id: second })).code).not.toBe('0')
@@ -206,23 +211,23 @@ test('pieces can be returned again after their return is reduced, cancelled or r
 test('an open refund stops the shipment only if it is for all goods of the order', async () => {
   const shopper = await logInMember()
   const made = addPaidOrder([newPaidLine(1, '手工拉面', 1, 1000), newPaidLine(2, '挂耳咖啡', 1, 2000)])
-  const [all] = (await applyForReturn(shopper, 1, returnItem(1, 1), returnItem(2, 1))).data
+  const [all] = (await applyForReturn(shopper, 1, itemToReturn(1, 1), itemToReturn(2, 1))).data
   await changeOrderStatus('发货')
   expect(made.status).toBe(orderStatus.toShip)
   await shopper.post(`${path}/order/return/cancel/update`, { id: all })
 
-  const [some] = (await applyForReturn(shopper, 1, returnItem(1, 1))).data
+  const [some] = (await applyForReturn(shopper, 1, itemToReturn(1, 1))).data
   await changeOrderStatus('发货')
   expect(made.status).toBe(orderStatus.toReceive)
   expect(await loadReturnRecord(shopper, some)).toMatchObject({ type: 2, returnStatus: 4000 })
-  const change = { id: some, orderCode: code, type: 3, itemList: [returnItem(1, 1)] }
+  const change = { id: some, orderCode: code, type: 3, itemList: [itemToReturn(1, 1)] }
   expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
 })
 
 test('the parcel leaves out goods that were refunded before the shipment', async () => {
   const shopper = await logInMember()
   const made = addPaidOrder([newPaidLine(1, '手工拉面', 3, 3000), newPaidLine(2, '挂耳咖啡', 1, 2000)])
-  const [id] = (await applyForReturn(shopper, 1, returnItem(1, 1), returnItem(2, 1))).data
+  const [id] = (await applyForReturn(shopper, 1, itemToReturn(1, 1), itemToReturn(2, 1))).data
   await approveAndRefund(id)
   await changeOrderStatus('发货')
   expect(parcelsOf(made).map(({ lineIds }) => lineIds)).toEqual([[1]])
@@ -232,7 +237,7 @@ test('the parcel leaves out goods that were refunded before the shipment', async
 test('refunding an unused service cancels its order at once', async () => {
   const shopper = await logInMember()
   const made = addPaidOrder([newPaidLine(1, '头皮舒缓护理', 1, 16800)], { status: orderStatus.toReceive })
-  await approveAndRefund((await applyForReturn(shopper, 1, returnItem(1, 1))).data[0])
+  await approveAndRefund((await applyForReturn(shopper, 1, itemToReturn(1, 1))).data[0])
   expect(made.status).toBe(orderStatus.cancelled)
   expect(made.cancelledAt).toBeGreaterThanOrEqual(made.createdAt)
 })
@@ -245,7 +250,7 @@ test('after a refund without a return, the pieces can still be returned for the 
     return row && [row.availableReturnProductItemNum, row.availableReturnProductAmount]
   }
   const applyForRefundOnly = async (applyUnionReturnAmount?: number) =>
-    (await applyForReturn(shopper, 2, returnItem(1, 0, { applyUnionReturnAmount }))).data?.[0]
+    (await applyForReturn(shopper, 2, itemToReturn(1, 0, { applyUnionReturnAmount }))).data?.[0]
   const broken = await applyForRefundOnly(77.33)
   expect([await returnableNumAndAmount(), await applyForRefundOnly(77.33)], 'as long as it isn’t decided').toEqual([
     undefined,
@@ -256,7 +261,7 @@ test('after a refund without a return, the pieces can still be returned for the 
   expect(await returnableNumAndAmount()).toEqual([3, 154.67])
 
   const [two] = (
-    await applyForReturn(shopper, 3, returnItem(1, 2, { goodsReturnType: 1, applyUnionReturnAmount: 154.66 }))
+    await applyForReturn(shopper, 3, itemToReturn(1, 2, { goodsReturnType: 1, applyUnionReturnAmount: 154.66 }))
   ).data
   for (const step of ['同意', '收货并退款']) await decideOnReturn(two, step)
   expect(await returnableNumAndAmount()).toBeUndefined()
@@ -284,7 +289,7 @@ test.each([
       [2, 1],
     ]) {
       expect(coupon.usedAt, 'a part of the order keeps it').toBeTruthy()
-      const [id] = (await applyForReturn(shopper, type, returnItem(lineId, num, { goodsReturnType: 1 }))).data
+      const [id] = (await applyForReturn(shopper, type, itemToReturn(lineId, num, { goodsReturnType: 1 }))).data
       for (const step of steps) await decideOnReturn(id, step)
     }
     expect(coupon.usedAt).toBeUndefined()
@@ -301,7 +306,7 @@ test('a return closes after seven days without a parcel, and these days don’t 
   addPaidOrder([newPaidLine(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
   moveClock(6 * day)
   for (const type of [3, 4]) {
-    const [id] = (await applyForReturn(shopper, type, returnItem(1, 1))).data
+    const [id] = (await applyForReturn(shopper, type, itemToReturn(1, 1))).data
     await decideOnReturn(id, '同意')
     moveClock(7 * day - hour)
     const { returnStatusStr, returnCode } = await loadReturnRecord(shopper, id)
@@ -318,9 +323,9 @@ test('a return closes after seven days without a parcel, and these days don’t 
   }
   moveClock(day)
   expect(await availableReturnTypes(shopper), 'after seven days without a return').toEqual([4])
-  const isInTime = async (type: number) =>
+  const isWithinReturnTime = async (type: number) =>
     (await shopper.get(`${path}/available/date/get`, { orderCode: code, type })).data
-  expect([await isInTime(3), await isInTime(4)]).toEqual([false, true])
+  expect([await isWithinReturnTime(3), await isWithinReturnTime(4)]).toEqual([false, true])
   moveClock(8 * day)
   expect(await availableReturnTypes(shopper), 'after fifteen').toEqual([])
 })
@@ -328,7 +333,7 @@ test('a return closes after seven days without a parcel, and these days don’t 
 test('a return with broken data is left out of the list, and the others stay', async () => {
   const shopper = await logInMember()
   const { lines } = addPaidOrder([newPaidLine(1, '直筒牛仔裤', 1, 30000)])
-  await applyForReturn(shopper, 1, returnItem(1, 1))
+  await applyForReturn(shopper, 1, itemToReturn(1, 1))
   const listedReturnCount = async () => (await shopper.get(`${path}/query/list`, { limit: 100 })).data.length
   const all = await listedReturnCount()
   const errors = vi.spyOn(console, 'error').mockReturnValue()
@@ -341,7 +346,7 @@ test('an open return shows in the order’s status text and stops the automatic 
   const shopper = await logInMember()
   const statusDescription = async () => (await loadOrderDetail(shopper)).headerVO.statusDescribe
   addPaidOrder([newPaidLine(1, '直筒牛仔裤', 2, 30000)])
-  const [unsent] = (await applyForReturn(shopper, 1, returnItem(1, 1))).data
+  const [unsent] = (await applyForReturn(shopper, 1, itemToReturn(1, 1))).data
   await decideOnReturn(unsent, '同意')
   expect(await statusDescription()).toMatch(/^售后处理中.*退款\/售后/)
   await decideOnReturn(unsent, '退款')
@@ -351,7 +356,7 @@ test('an open return shows in the order’s status text and stops the automatic 
   expect(await statusDescription()).toBe(`${until}将自动确认收货`)
 
   moveClock(9 * day)
-  const [id] = (await applyForReturn(shopper, 3, returnItem(1, 1))).data
+  const [id] = (await applyForReturn(shopper, 3, itemToReturn(1, 1))).data
   moveClock(2 * day)
   expect(await statusDescription()).not.toMatch('将自动确认收货')
   await decideOnReturn(id, '拒绝')
@@ -366,7 +371,7 @@ test('members get a message when their return is refused, waits for the goods or
     [1, '同意', '验货不通过'],
     [0, '同意'],
   ] as const) {
-    const [id] = (await applyForReturn(shopper, 3, returnItem(1, 1, { goodsReturnType: returnMode }))).data
+    const [id] = (await applyForReturn(shopper, 3, itemToReturn(1, 1, { goodsReturnType: returnMode }))).data
     for (const step of steps) await decideOnReturn(id, step)
   }
   moveClock(8 * day)
@@ -385,7 +390,7 @@ test('returned goods can be neither reviewed nor invoiced, and deleting the orde
     done,
   )
   const deleteOrder = () => shopper.post('/oms-api/frontapi/myorder/order/delete', { orderCode: code })
-  const [one] = (await applyForReturn(shopper, 3, returnItem(1, 1))).data
+  const [one] = (await applyForReturn(shopper, 3, itemToReturn(1, 1))).data
   expect((await deleteOrder()).code).not.toBe('0')
   await decideOnReturn(one, '同意')
   await shopper.post(`${path}/edit/logistics/update`, {
@@ -414,7 +419,7 @@ test('a return of several goods keeps the reason, remark and amount of each', as
   const done = { status: orderStatus.done, doneAt: now() }
   addPaidOrder([newPaidLine(1, '手工拉面', 1, 1000), newPaidLine(2, '挂耳咖啡', 1, 2000)], done)
   const leaks = { returnReason: 2, returnRemark: '漏了', applyUnionReturnAmount: 2.5 }
-  const [id] = (await applyForReturn(shopper, 3, returnItem(1, 1), returnItem(2, 1, leaks))).data
+  const [id] = (await applyForReturn(shopper, 3, itemToReturn(1, 1), itemToReturn(2, 1, leaks))).data
   const { returnProduct, applyUnionReturnAmount, returnReasonIdStr } = await loadReturnRecord(shopper, id)
   expect(returnProduct).toMatchObject([
     { returnReasonId: 1, applyUnionReturnAmount: 10 },
@@ -427,8 +432,8 @@ test('a return of several goods keeps the reason, remark and amount of each', as
 test('delivered goods are refunded or exchanged once they have been sent back', async () => {
   const shopper = await logInMember()
   addPaidOrder([newPaidLine(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, doneAt: now() })
-  expect((await applyForReturn(shopper, 1, returnItem(1, 1))).code).not.toBe('0')
-  const [id] = (await applyForReturn(shopper, 3, returnItem(1, 1))).data
+  expect((await applyForReturn(shopper, 1, itemToReturn(1, 1))).code).not.toBe('0')
+  const [id] = (await applyForReturn(shopper, 3, itemToReturn(1, 1))).data
   await decideOnReturn(id, '同意')
   const { returnCode, sendBackStatus } = await loadReturnRecord(shopper, id)
   expect(sendBackStatus).toBe(0)
@@ -437,7 +442,7 @@ test('delivered goods are refunded or exchanged once they have been sent back', 
   await decideOnReturn(id, '收货并退款')
   expect(await loadReturnRecord(shopper, id)).toMatchObject({ returnStatus: 4099, actualReturnAmount: 150, freight: 0 })
 
-  const [exchange] = (await applyForReturn(shopper, 4, returnItem(1, 1, { goodsReturnType: 1 }))).data
+  const [exchange] = (await applyForReturn(shopper, 4, itemToReturn(1, 1, { goodsReturnType: 1 }))).data
   for (const step of ['同意', '收货并换新']) await decideOnReturn(exchange, step)
   expect((await loadReturnRecord(shopper, exchange)).returnStatus).toBe(4040)
   expect((await loadReturnableGoods(shopper, 3))[0].availableReturnProductItemNum).toBe(1)
@@ -452,7 +457,8 @@ test('a return of goods from two stores is split, and each store gets only its g
     names.map((name, index) => newPaidLine(index + 1, name, 1, 10000, { storeId: stores[index].id })),
     own,
   )
-  const ids = (await applyForReturn(shopper, 3, returnItem(1, 1, { returnRemark: '有划痕' }), returnItem(2, 1))).data
+  const ids = (await applyForReturn(shopper, 3, itemToReturn(1, 1, { returnRemark: '有划痕' }), itemToReturn(2, 1)))
+    .data
   const records = await Promise.all(ids.map((id: number) => loadReturnRecord(shopper, id)))
   expect(records.map((one) => [one.consigneeName, one.returnRemark])).toEqual([
     [`${stores[0].name}售后部`, '有划痕'],
@@ -463,10 +469,10 @@ test('a return of goods from two stores is split, and each store gets only its g
 test('nobody can request, see or change returns of another member’s order', async () => {
   const [shopper, other] = [await logInMember(), await logInMember('13900000000')]
   addPaidOrder([newPaidLine(1, '手工拉面', 1, 1000)])
-  const [id] = (await applyForReturn(shopper, 1, returnItem(1, 1))).data
+  const [id] = (await applyForReturn(shopper, 1, itemToReturn(1, 1))).data
   const { code: returnCode } = returnCases.at(-1)!
   const tries = [
-    applyForReturn(other, 1, returnItem(1, 1)),
+    applyForReturn(other, 1, itemToReturn(1, 1)),
     other.get(`${path}/order/return/get`, { id }),
     other.get(`${path}/query/schedule/list`, { id }),
     other.post(`${path}/order/return/cancel/update`, { id }),

@@ -2,7 +2,7 @@ import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } fr
 import { productSaleTypes } from '@/api/codes/order'
 import { returnShippingTypes, returnTypes, returnProgressSteps, returnListFilters } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import {
   toList,
   needsLogin,
@@ -20,17 +20,17 @@ import {
   isReturnOpen,
   returnLinesOrRefusal,
   now,
-  openReturn,
+  addReturnCase,
   orderByCode,
   returnableLinesOf,
   returnDeadlineOf,
   returnCases,
   returnStatus,
-  returnTypesByStatus,
+  returnTypesAllowedByStatus,
   returnTypeText,
   revokeReturn,
   sendBackDeadlineOf,
-  markAsSentBack,
+  markReturnAsSentBack,
   settingLists,
   storeById,
   timeText,
@@ -86,19 +86,19 @@ function statusTextsOf(one: ReturnCase) {
 function progressStepsOf(one: ReturnCase): ReturnRecord['roads'] {
   const { status, type } = one
   const [state, , note] = statusTextsOf(one)
-  const progressSteps = (names: string[], reached: number) =>
+  const makeProgressSteps = (names: string[], reached: number) =>
     names.map((name, index) => ({
       index: index === names.length - 1 ? returnProgressSteps.ended : index + 1,
       name,
       notes: index === reached - 1 ? note : name,
       light: index < reached,
     }))
-  if (status === refused || status === revoked) return progressSteps(['提交申请', state], 2)
+  if (status === refused || status === revoked) return makeProgressSteps(['提交申请', state], 2)
   const isFirst = status === applied
   if (type < returnTypes.giveBack)
-    return progressSteps(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
+    return makeProgressSteps(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
   const end = type === returnTypes.exchange ? '换货完成' : status === turnedBack ? '验货未通过' : '退款成功'
-  return progressSteps(
+  return makeProgressSteps(
     ['提交申请', '商家审核', '寄回商品', end],
     isFirst ? 1 : isReturnOpen(one) ? (one.isSent ? 3 : 2) : 4,
   )
@@ -123,7 +123,7 @@ function returnRecordOf(one: ReturnCase): ReturnRecord {
     one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
   )
   const [state, remark] = statusTextsOf(one)
-  const worth = type === returnTypes.exchange ? undefined : refundAmountsOf(one)
+  const refundAmounts = type === returnTypes.exchange ? undefined : refundAmountsOf(one)
   const isAgreed = !!refund || isReturnOpen(one)
   const yuanOrNull = (amount?: number) => (amount ? toYuan(amount) : null)
   const needsGoodsBack =
@@ -161,16 +161,16 @@ function returnRecordOf(one: ReturnCase): ReturnRecord {
         productPricePoint: order.pointsPrice && order.pointsPrice / line.num,
       }
     }),
-    applyUnionReturnAmount: worth && toYuan(worth.goods),
+    applyUnionReturnAmount: refundAmounts && toYuan(refundAmounts.goods),
     // Until the refund is paid, this is the expected amount. Missing for exchanges, and if the case has ended without a
     // refund.
-    actualUnionReturnAmount: worth && isAgreed ? toYuan(worth.goods) : undefined,
+    actualUnionReturnAmount: refundAmounts && isAgreed ? toYuan(refundAmounts.goods) : undefined,
     actualReturnAmount: refund && toYuan(refund.cash + compensation),
     actualReturnAccountAsset: refund && toYuan(refund.goods - refund.cash),
     actualReturnCommission: yuanOrNull(refund?.commission),
     actualReturnGiftCard: yuanOrNull(refund?.giftCards),
     actualReturnPointMoney: yuanOrNull(refund?.points),
-    freight: worth && isAgreed ? toYuan(worth.freight) : undefined,
+    freight: refundAmounts && isAgreed ? toYuan(refundAmounts.freight) : undefined,
     compensatoryAmount: compensation ? toYuan(compensation) : undefined,
     ...reasonFieldsOf(one),
     goodsReturnType: way,
@@ -188,7 +188,7 @@ function returnRecordOf(one: ReturnCase): ReturnRecord {
 
 const returnableGoodsRows = (order: Order, type: ReturnCaseType, editedCase?: ReturnCase): ReturnableGoods[] =>
   returnableLinesOf(order, editedCase)
-    .filter(({ line, num }) => num > 0 && returnTypesByStatus(order, line).includes(type))
+    .filter(({ line, num }) => num > 0 && returnTypesAllowedByStatus(order, line).includes(type))
     .map(({ line, isGift, num, amount, onePrice }) => ({
       id: line.id,
       storeId: line.storeId ?? order.storeId,
@@ -282,7 +282,7 @@ export default defineServices({
       type === returnTypes.refundSent ? order.storeId : storeIdOfLine(order, line)
     return [...new Set(lines.map(handlingStoreIdOf))].map((storeId) => {
       const own = lines.filter((line) => handlingStoreIdOf(line) === storeId)
-      return openReturn(order, caseFieldsOf(type, own)).id
+      return addReturnCase(order, caseFieldsOf(type, own)).id
     })
   }),
   [`POST ${path}/order/return/update`]: needsLogin((call) => {
@@ -335,7 +335,7 @@ export default defineServices({
     const carrier = settingLists.EXPRESS_CONFIG[deliveryCompanyId]
     if (!carrier || !/^[\w-]{5,18}$/.test(courierNumber)) throw refuse('请填写正确的物流信息')
     if (!awaitsReturnParcel(one)) throw refuse(one.isSent ? '物流信息已提交' : '本次售后已结束，请重新申请')
-    markAsSentBack(one, carrier, courierNumber)
+    markReturnAsSentBack(one, carrier, courierNumber)
     return returnRecordOf(one)
   }),
 })
@@ -343,7 +343,7 @@ export default defineServices({
 export const alternatives = defineAlternatives({
   [`GET ${path}/order/return/get`]({ data }) {
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
-    data.createTime = serverTime(data.createTime)
+    data.createTime = parseServerTime(data.createTime)
   },
   [`GET ${path}/query/list`](response, { query }) {
     response.data = response.data.filter(({ returnProduct }: ReturnRecord) => hasGoodsNamed(returnProduct, query))

@@ -2,7 +2,7 @@ import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
 import { codeScene } from '@/api/codes/member'
 import { sameId } from '@/utils/same-id'
 import { decryptField } from '../field-key'
-import { useIdentityProof, decryptMobile } from '../identity'
+import { consumeIdentityProof, decryptMobile } from '../identity'
 import { needsLogin, needsUserId, pageResponse, refuse, defineServices, type Call } from '../service'
 import {
   bankCards,
@@ -23,7 +23,7 @@ function decryptCardNumber({ bankCardNo }: Call['body']) {
   return number
 }
 
-function decryptNewCardNumber(body: Call['body']) {
+function decryptUnboundCardNumber(body: Call['body']) {
   const number = decryptCardNumber(body)
   if (bankCards.some((card) => card.number === number)) throw refuse('该银行卡已被绑定')
   return number
@@ -56,14 +56,14 @@ export default defineServices({
     return { id, bankName: name, bankNo: code, ...cardKind }
   }),
   'POST /membra-web/frontapi/mybankcard/card/check': needsLogin(({ body }) => {
-    decryptNewCardNumber(body)
+    decryptUnboundCardNumber(body)
     decryptMobile(body.mobile)
   }),
   'POST /membra-web/frontapi/mybankcard/card/add': needsUserId(({ member, body }) => {
     if (body.bankCardType !== cardKind.bankCardType) throw refuse('银行卡类型不正确')
-    const number = decryptNewCardNumber(body)
+    const number = decryptUnboundCardNumber(body)
     const mobile = decryptMobile(body.mobile)
-    useIdentityProof(
+    consumeIdentityProof(
       member,
       body.identification,
       (ticket) =>
@@ -75,7 +75,7 @@ export default defineServices({
   }),
   'POST /membra-web/frontapi/mybankcard/card/delete': needsUserId(({ member, body }) => {
     const card = ownBankCard(member, body.id)
-    useIdentityProof(
+    consumeIdentityProof(
       member,
       body.identification,
       ({ scene, way }) => scene === codeScene.removeBankCard && way === verificationMethods.payPassword,

@@ -39,7 +39,7 @@ const existingBargain = (id: unknown) => {
 }
 
 /** Fields of a bargain that only its owner gets. Friends who open the link see all other fields. */
-const ownerFields = ({ orderCode, addressId, ingredientList, children }: Bargain) => ({
+const ownerOnlyFields = ({ orderCode, addressId, ingredientList, children }: Bargain) => ({
   orderCode,
   userAddressId: addressId,
   ingredientList: ingredientList as BargainSummary['ingredientList'],
@@ -84,7 +84,7 @@ function bargainInfo({ query, member }: Call): BargainOrder | undefined {
       bargainPrice: amount,
     })),
     total: cuts.length,
-    ...(member?.id === bargain.memberId && ownerFields(bargain)),
+    ...(member?.id === bargain.memberId && ownerOnlyFields(bargain)),
   }
 }
 
@@ -148,7 +148,7 @@ export default defineServices({
         const { mpId, ...goods } = campaignGoodsFields(campaignById(bargain.campaignId)!)
         return {
           ...goods,
-          ...ownerFields(bargain),
+          ...ownerOnlyFields(bargain),
           mpId: bargain.skuId ?? mpId,
           id: bargain.id,
           bargainedPrice: bargain.cut,

@@ -1,6 +1,6 @@
 import type { BoundAccount } from '@/api/bind'
 import { codeScene } from '@/api/codes/member'
-import { useIdentityProof, decryptEmail, decryptMobile } from '../identity'
+import { consumeIdentityProof, decryptEmail, decryptMobile } from '../identity'
 import { needsLogin, refuse, defineServices, type Call, type MemberCall } from '../service'
 import {
   bindProviderAccount,
@@ -21,7 +21,7 @@ function bindEmail({ member, body, token }: MemberCall) {
   const email = decryptEmail(body.email)
   if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
   if (!consumeVerificationCode(email, body.captchas, codeScene.bindEmail)) throw refuse('验证码错误或已失效')
-  useIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.bindEmail)
+  consumeIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.bindEmail)
   member.email = email
   endOtherSessions(member, token)
 }

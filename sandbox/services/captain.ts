@@ -1,14 +1,7 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { captainExitTypes, selfStationTypes } from '@/api/codes/neighbours'
 import { isName } from '@/utils/validators'
-import {
-  needsLoginUnlessGuest,
-  needsLogin,
-  defineAlternatives,
-  refuse,
-  defineServices,
-  type MemberCall,
-} from '../service'
+import { refuseExpiredLogin, needsLogin, defineAlternatives, refuse, defineServices, type MemberCall } from '../service'
 import { isPublicUpload } from '../uploads'
 import {
   applyAsCaptain,
@@ -120,7 +113,7 @@ export const alternatives = defineAlternatives({
 })
 
 export default defineServices({
-  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLoginUnlessGuest(({ member, query }) => {
+  'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': refuseExpiredLogin(({ member, query }) => {
     const captain = member && captainByMemberId(query.id)
     if (captain?.memberId === member?.id) return captain && captainInfoOf(captain)
     return captain && isActiveCaptain(captain.memberId) ? publicCaptainFields(captain) : undefined

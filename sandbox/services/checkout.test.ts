@@ -16,7 +16,7 @@ import {
   cancelOrder,
   commissionPercentOf,
   cartExtras,
-  canCancel,
+  canCancelOrder,
   cartLines,
   combosOf,
   lowerBargainPrice,
@@ -94,23 +94,23 @@ const payStatusOf = async (shopper: Shopper, orderCode: string, opayOrderCode?: 
 test('cart lines and order lines save the live room only for goods that it shows', async () => {
   const shopper = await logInMember()
   const apple = skuIdOf('青王林苹果')
-  const add = (storeMpId: number, liveId: number) =>
+  const addFromLiveRoom = (storeMpId: number, liveId: number) =>
     shopper.post('/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId, num: 1, liveId } })
-  await add(apple, 8001)
-  await add(pan, 8001)
+  await addFromLiveRoom(apple, 8001)
+  await addFromLiveRoom(pan, 8001)
   const cart = (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { businessType: 1 })).data
   const items = cart.cartStoreList.flatMap(({ cartStoreHermesList }: any) =>
     cartStoreHermesList.flatMap(({ itemList }: any) => itemList),
   )
   expect(Object.fromEntries(items.map((item: any) => [item.storeMpId, item.liveId]))).toEqual({ [apple]: 8001 })
 
-  const orderedVariantsAndLives = async (record: any) =>
+  const submitAndListVariantsAndLives = async (record: any) =>
     orderByCode((await submitOrder(shopper, record.sessionId)).data.orderCode)!.lines.map(({ skuId, liveId }) => [
       skuId,
       liveId,
     ])
   expect(
-    await orderedVariantsAndLives(
+    await submitAndListVariantsAndLives(
       (await openCheckout(shopper, undefined, { businessType: 1, mpList: undefined })).data,
     ),
   ).toEqual([
@@ -118,7 +118,9 @@ test('cart lines and order lines save the live room only for goods that it shows
     [pan, undefined],
   ])
   const mpList = [{ storeMpId: apple, num: 1, liveId: '8001' }]
-  expect(await orderedVariantsAndLives((await openCheckout(shopper, apple, { mpList })).data)).toEqual([[apple, 8001]])
+  expect(await submitAndListVariantsAndLives((await openCheckout(shopper, apple, { mpList })).data)).toEqual([
+    [apple, 8001],
+  ])
 })
 
 test('an order is paid only once the payment provider has confirmed its payment', async () => {
@@ -156,7 +158,7 @@ test('the checkout’s amounts add up to the cent, in total and over all stores'
   const { data } = await changeCheckout(shopper, 'user/point', sessionId, { checked: 1 })
   candy.price = price
 
-  const sum = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + toCents(of(one)), 0)
+  const sumInCents = (list: any[], of: (one: any) => number) => list.reduce((total, one) => total + toCents(of(one)), 0)
   const taken = [
     data.hermesAmount,
     data.couponShare,
@@ -168,9 +170,12 @@ test('the checkout’s amounts add up to the cent, in total and over all stores'
   ]
   expect(taken.filter(Boolean).length).toBeGreaterThan(4)
   expect(toCents(data.finalAmount)).toBe(
-    toCents(data.totalAmount) + toCents(data.freightAmount) + toCents(data.packageAmount) - sum(taken, (yuan) => yuan),
+    toCents(data.totalAmount) +
+      toCents(data.freightAmount) +
+      toCents(data.packageAmount) -
+      sumInCents(taken, (yuan) => yuan),
   )
-  expect(sum(data.children, ({ finalAmount }) => finalAmount)).toBe(toCents(data.finalAmount))
+  expect(sumInCents(data.children, ({ finalAmount }) => finalAmount)).toBe(toCents(data.finalAmount))
   expect(data.children[0].mpList[0]).toMatchObject({ num: 3 })
   expect(data.children.map(({ mpList }: any) => mpList.length)).toEqual([1, 1, 1])
 })
@@ -241,29 +246,29 @@ describe('the cart', () => {
 test('an order that is cancelled or stays unpaid gives back its points, money, coupon and stock', async () => {
   const shopper = await logInMember()
   await setPayPassword(shopper, members[0].mobile, digits)
-  const summary = async () => [
+  const loadBalancesAndStock = async () => [
     (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data,
     (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: pan })).data[0].stockNum,
   ]
-  const before = await summary()
-  const buy = async (num: number) => {
+  const before = await loadBalancesAndStock()
+  const orderWithBalances = async (num: number) => {
     const { sessionId } = (await openCheckout(shopper, undefined, { mpList: [{ storeMpId: pan, num }] })).data
     for (const asset of ['point', 'wallet', 'commission'])
       await changeCheckout(shopper, `user/${asset}`, sessionId, { checked: 1 })
     const { orderCode } = (await submitOrder(shopper, sessionId, await provePayPassword(shopper))).data
-    const after = await summary()
+    const after = await loadBalancesAndStock()
     expect(after[0].integration).toBeLessThan(before[0].integration)
     expect(after[0].wallet).toBeLessThan(before[0].wallet)
     expect(after[0].discountCouponNum).toBe(before[0].discountCouponNum - 1)
     expect(after[1]).toBe(before[1] - num)
     return orderCode
   }
-  const cancelled = { orderCode: await buy(5), orderCancelReasonId: 1 }
+  const cancelled = { orderCode: await orderWithBalances(5), orderCancelReasonId: 1 }
   for (const _ of 'twice') await shopper.post('/oms-api/frontapi/myorder/order/cancel/update', cancelled)
-  expect(await summary()).toEqual(before)
-  await buy(5)
+  expect(await loadBalancesAndStock()).toEqual(before)
+  await orderWithBalances(5)
   moveClock(31 * minute)
-  expect(await summary()).toEqual(before)
+  expect(await loadBalancesAndStock()).toEqual(before)
 })
 
 test('paying with points, wallet or gift card needs the pay password for exactly this amount', async () => {
@@ -442,54 +447,59 @@ test('the cart and the checkout show the same amount missing until a nearby stor
   const [dish] = productByName('招牌咖喱鸡饭').skus
   await addToCart(shopper, dish.id)
   const cart = (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { regionCode: 310115 })).data
-  const missingAmount = async (num: number) =>
+  const loadMissingAmount = async (num: number) =>
     (await openCheckout(shopper, undefined, { mpList: [{ storeMpId: dish.id, num }] })).data.o2o?.needDeliveryAmount
-  expect(await missingAmount(1)).toBeGreaterThan(0)
-  expect(await missingAmount(1)).toBe(cart.cartStoreList[0].o2o.needDeliveryAmount)
-  expect(await missingAmount(2)).toBeUndefined()
+  expect(await loadMissingAmount(1)).toBeGreaterThan(0)
+  expect(await loadMissingAmount(1)).toBe(cart.cartStoreList[0].o2o.needDeliveryAmount)
+  expect(await loadMissingAmount(2)).toBeUndefined()
 })
 
 test('pieces beyond a promotion’s limit cost the ordinary price, or can’t be bought', async () => {
   const shopper = await logInMember()
-  const [clock, ball] = [exampleProductIds.cheaperByTwo, exampleProductIds.oneForEach]
+  const [clock, ball] = [exampleProductIds.firstTwoDiscounted, exampleProductIds.onePerMember]
   await addToCart(shopper, clock, 3)
   await addToCart(shopper, ball)
-  const cart = async () =>
+  const loadCart = async () =>
     (await shopper.get('/frontier-trade-web/frontapi/cart/info/list', { regionCode: 310115 })).data as CartInfo
-  const cartLineOf = async (mpId: number) =>
-    (await cart())
+  const loadCartLine = async (mpId: number) =>
+    (await loadCart())
       .cartStoreList!.flatMap(({ cartStoreHermesList }) => cartStoreHermesList.flatMap(({ itemList }) => itemList))
       .find(({ storeMpId }) => storeMpId === mpId)
-  expect(await cartLineOf(clock)).toMatchObject({ overLimitCanBuy: true, limitQuantity: 2, price: 45, hermesPrice: 36 })
+  expect(await loadCartLine(clock)).toMatchObject({
+    overLimitCanBuy: true,
+    limitQuantity: 2,
+    price: 45,
+    hermesPrice: 36,
+  })
 
   const { data } = await openCheckout(shopper, ball)
   expect((await submitOrder(shopper, data.sessionId)).code).toBe('0')
   expect((await openCheckout(shopper, ball)).code).toBe('130212')
-  expect(await cartLineOf(ball)).toMatchObject({ noGoodsButShow: 1, checked: 1 })
+  expect(await loadCartLine(ball)).toMatchObject({ noGoodsButShow: 1, checked: 1 })
 
   const checkout = (await openCheckout(shopper, undefined, { businessType: 1, mpList: undefined })).data
   expect(checkout.mpList.map(({ num, hermesPrice, salePrice }: any) => [num, hermesPrice ?? salePrice])).toEqual([
     [2, 36],
     [1, 45],
   ])
-  expect(checkout.finalAmount).toBe((await cart()).cartSummary!.totalAmount)
+  expect(checkout.finalAmount).toBe((await loadCart()).cartSummary!.totalAmount)
   expect((await submitOrder(shopper, checkout.sessionId)).code).toBe('0')
   expect((await openCheckout(shopper, clock)).data.totalAmount).toBe(45)
 })
 
 test('goods of the points mall can’t be exchanged beyond the limit for each member', async () => {
   const shopper = await logInMember()
-  const [{ id }] = productAndSkuById(exampleProductIds.forFewPoints)!.product.skus
-  const exchangeForPoints = (...nums: number[]) =>
+  const [{ id }] = productAndSkuById(exampleProductIds.limitedForPoints)!.product.skus
+  const openPointsCheckout = (...nums: number[]) =>
     openCheckout(shopper, undefined, { businessType: 4, mpList: nums.map((num) => ({ storeMpId: id, num })) })
   const asked = { ids: id, pricingMethod: 2 }
-  const exchangesLeft = async () =>
+  const loadExchangesLeft = async () =>
     (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data[0].pointPriceVO.exchangeNum
-  expect(await exchangesLeft()).toBe(2)
-  expect((await exchangeForPoints(3)).code).toBe('130212')
-  expect((await exchangeForPoints(1, 2)).code).toBe('130212')
-  expect((await submitOrder(shopper, (await exchangeForPoints(1)).data.sessionId)).code).toBe('0')
-  expect(await exchangesLeft()).toBe(1)
+  expect(await loadExchangesLeft()).toBe(2)
+  expect((await openPointsCheckout(3)).code).toBe('130212')
+  expect((await openPointsCheckout(1, 2)).code).toBe('130212')
+  expect((await submitOrder(shopper, (await openPointsCheckout(1)).data.sessionId)).code).toBe('0')
+  expect(await loadExchangesLeft()).toBe(1)
 })
 
 test('a promotion’s surprise gift is added to the order as a free line', async () => {
@@ -605,10 +615,10 @@ test('a lottery prize can’t be claimed twice in one checkout', async () => {
   const { id: awardId, productId } = awards.find(({ productId }) => productId)!
   lotteryDraws.push({ id: 1, lotteryId, awardId, memberId: members[0].id, drawnAt: now(), isFree: true })
   const line = { mpId: productId, num: 1, refId: 1 }
-  const claimPrize = async (...mpList: object[]) =>
+  const openPrizeCheckout = async (...mpList: object[]) =>
     openCheckout(await logInMember(), undefined, { businessType: 21, mpList })
-  expect((await claimPrize(line, line)).code).toBe('130029')
-  expect((await claimPrize(line)).data.finalAmount).toBe(0)
+  expect((await openPrizeCheckout(line, line)).code).toBe('130029')
+  expect((await openPrizeCheckout(line)).data.finalAmount).toBe(0)
 })
 
 test('an ordinary order ignores a bargain, a group or a captain that its request names', async () => {
@@ -632,16 +642,16 @@ test('a picking card pays only for its own product, and only once', async () => 
   const shopper = await logInMember()
   const cardCode = '60010001'
   const { storeMpId } = (await shopper.get('/frontier-trade-web/frontapi/card/product/get', { cardCode })).data
-  const redeemPickingCard = (id = storeMpId) =>
+  const openPickingCardCheckout = (id = storeMpId) =>
     openCheckout(shopper, undefined, { businessType: 16, mpList: [{ storeMpId: id, num: 1, cardCode }] })
-  expect((await redeemPickingCard(pan)).code).not.toBe('0')
-  const { data } = await redeemPickingCard()
+  expect((await openPickingCardCheckout(pan)).code).not.toBe('0')
+  const { data } = await openPickingCardCheckout()
   expect(data.pickupCardAmount).toBe(data.totalAmount)
   expect(data.finalAmount).toBe(data.freightAmount)
   const { orderCode } = (await submitOrder(shopper, data.sessionId)).data
-  expect((await redeemPickingCard()).code).toBe('130029')
+  expect((await openPickingCardCheckout()).code).toBe('130029')
   cancelOrder(orderByCode(orderCode)!)
-  expect((await redeemPickingCard()).code).toBe('0')
+  expect((await openPickingCardCheckout()).code).toBe('0')
 })
 
 test('newly added discount codes and gift cards appear in an open checkout', async () => {
@@ -710,7 +720,7 @@ test('a pre-sale is paid in two steps: first the deposit, then the balance', asy
 test('a pre-sale can be cancelled after its deposit is paid only if the deposit is refundable', async () => {
   const shopper = await logInMember()
   for (const [mpId, isSafe] of [
-    [exampleProductIds.safeDeposit, true],
+    [exampleProductIds.refundableDeposit, true],
     [exampleProductIds.deposit, false],
   ] as const) {
     const [{ id }] = productAndSkuById(mpId)!.product.skus
@@ -718,7 +728,7 @@ test('a pre-sale can be cancelled after its deposit is paid only if the deposit 
     expect(data.mpList[0].presell.depositRefundable).toBe(Number(isSafe))
     const { orderCode } = (await submitOrder(shopper, data.sessionId)).data
     await payWithOutcome(shopper, orderCode, 'success')
-    expect(canCancel(orderByCode(orderCode)!)).toBe(isSafe)
+    expect(canCancelOrder(orderByCode(orderCode)!)).toBe(isSafe)
   }
 })
 
@@ -737,17 +747,17 @@ describe('a group purchase', () => {
     ]
     for (const memberId of [members[1].id, members.at(-1)!.id])
       addresses.push({ ...addresses[0], id: 900 + memberId, memberId })
-    const buy = async (shopper: Shopper, groupBuyCode?: string) => {
+    const buyInGroup = async (shopper: Shopper, groupBuyCode?: string) => {
       const { sessionId } = (await openCheckout(shopper, undefined, groupBuyFields(groupBuyCode))).data
       const { orderCode } = (await submitOrder(shopper, sessionId)).data
       await payWithOutcome(shopper, orderCode, 'success')
       return orders.find(({ code }) => code === orderCode)!.groupCode
     }
-    const code = await buy(first)
+    const code = await buyInGroup(first)
     const group = buyingGroups.find((group) => group.code === code)!
     expect((await openCheckout(first, undefined, groupBuyFields(code))).code).toBe('130029')
     expect(buyingGroupStatusOf(group)).toBe(collageStatuses.forming)
-    expect(await buy(second, code)).toBe(code)
+    expect(await buyInGroup(second, code)).toBe(code)
     expect(buyingGroupStatusOf(group)).toBe(collageStatuses.succeeded)
     expect((await openCheckout(third, undefined, groupBuyFields(code))).code).toBe('130029')
     const [{ mainHermesId }] = groupBuyFields().mpList

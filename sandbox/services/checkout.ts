@@ -38,7 +38,7 @@ import {
   priceOf,
   regionByCode,
   roundYuan,
-  sellingAreaOf,
+  sellingAreaCodeOf,
   pickupStationFor,
   stationById,
   toYuan,
@@ -162,7 +162,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     point: coordinatesOf(body),
   }
   const [first] = checkout.goods
-  if (first) checkout.areaCode = sellingAreaOf({ ...first, memberId: member.id, businessType: kind }, checkout.areaCode)
+  if (first)
+    checkout.areaCode = sellingAreaCodeOf({ ...first, memberId: member.id, businessType: kind }, checkout.areaCode)
   if (isAtStation) {
     const groupon = grouponById(checkout.campaignId)
     const named = stationById(body.userAddressId)
@@ -191,7 +192,7 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
  * Makes a handler for a change of the checkout. The change is made to a copy, which is saved only if the goods can be
  * bought with it.
  */
-const handleChange = (apply: (checkout: Checkout, call: MemberCall) => void) =>
+const makeChangeHandler = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   needsLogin((call) => {
     const checkout = structuredClone(unsubmittedCheckoutOf(call))
     apply(checkout, call)
@@ -199,8 +200,8 @@ const handleChange = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   })
 
 /** Makes a handler for a change for one store, which `orderId` names, or for all stores of the checkout. */
-const handleStoreChange = (makeChoice: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
-  handleChange((checkout, { body, member }) => {
+const makeStoreChangeHandler = (makeChoice: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
+  makeChangeHandler((checkout, { body, member }) => {
     const [, requestedStoreId] = String(body.orderId ?? '').split('-')
     for (const { skuId } of checkout.goods) {
       const { storeId } = productAndSkuById(skuId)!.product
@@ -223,14 +224,14 @@ const keepShownAmounts = (handler: (call: Call) => unknown) =>
     return response
   })
 
-const changeStation = handleChange((checkout, { body }) => {
+const changeStation = makeChangeHandler((checkout, { body }) => {
   const station = stationById(body.pickupAddressId)
   if (!station || !canPickUpAtStation(station, grouponById(checkout.campaignId)!))
     throw refuse('该自提点暂不支持本次团购')
   checkout.stationId = station.id
 })
 
-const changeDelivery = handleStoreChange(({ code, subCode, ...body }, _member, current) => {
+const changeDelivery = makeStoreChangeHandler(({ code, subCode, ...body }, _member, current) => {
   const {
     estimateDate = current.date,
     estimateStartTime: from = current.from,
@@ -244,7 +245,7 @@ const changeDelivery = handleStoreChange(({ code, subCode, ...body }, _member, c
 const path = '/frontier-trade-web/frontapi/checkout'
 
 /** Alternative response: today's delivery times are over, and the chosen date ends with " 00:00:00". */
-function endTodaysDeliveryTimes({ data }: { data: CheckoutInfo }) {
+function removeTodaysDeliveryTimes({ data }: { data: CheckoutInfo }) {
   for (const { deliveryList, deliveryMode } of [data, ...(data.children ?? [])]) {
     for (const { estimateDateTimeList } of deliveryList ?? [])
       if (estimateDateTimeList?.length) estimateDateTimeList[0].estimateTimeList = []
@@ -255,7 +256,7 @@ function endTodaysDeliveryTimes({ data }: { data: CheckoutInfo }) {
  * Alternative response: the price of a dish includes its extras, and free goods, such as prizes, show their ordinary
  * price.
  */
-function showAlternativePrices({ data }: { data: CheckoutInfo }) {
+function setAlternativePrices({ data }: { data: CheckoutInfo }) {
   for (const line of [data, ...(data.children ?? [])].flatMap(({ mpList = [] }) => mpList)) {
     for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
     if (line.salePrice || line.needPoint) continue
@@ -280,13 +281,13 @@ const returnChangedStoreOnly: AlternativeMaker = ({ data, ...response }: { data:
 
 export const alternatives = defineAlternatives({
   [`POST ${path}/initorder/post`]: (response, call) => {
-    endTodaysDeliveryTimes(response)
-    showAlternativePrices(response)
+    removeTodaysDeliveryTimes(response)
+    setAlternativePrices(response)
     removeDiscountLists(response)
     removeAddressId(response, call)
   },
   [`POST ${path}/user/delivery/update`]: (response: { data: CheckoutInfo }) => {
-    endTodaysDeliveryTimes(response)
+    removeTodaysDeliveryTimes(response)
     for (const store of [response.data, ...(response.data.children ?? [])]) {
       store.deliveryList = store.deliveryList
         ?.filter((option) => deliveryKeyOf(option) === deliveryKeyOf(store.deliveryMode))
@@ -303,7 +304,7 @@ export const alternatives = defineAlternatives({
 export default defineServices({
   [`POST ${path}/initorder/post`]: needsLogin(createOrUpdateCheckout),
 
-  [`POST ${path}/user/address/update`]: handleChange((checkout, { body, member }) => {
+  [`POST ${path}/user/address/update`]: makeChangeHandler((checkout, { body, member }) => {
     const id = body.receiverId ?? body.userAddressId
     const chosen = addressesOf(member.id, !!checkout.stationId).find((address) => sameId(address.id, id))
     if (!chosen) throw refuse(checkout.stationId ? '请选择提货人' : '请选择收货地址')
@@ -317,21 +318,21 @@ export default defineServices({
     return (stationId ? changeStation : changeDelivery)(call)
   }),
   [`POST ${path}/user/remark/update`]: keepShownAmounts(
-    handleStoreChange(({ note }, _member, current) => ({
+    makeStoreChangeHandler(({ note }, _member, current) => ({
       note: note === undefined ? current.note : String(note).slice(0, 60),
     })),
   ),
   [`POST ${path}/invoice/update`]: keepShownAmounts(
-    handleStoreChange((body, member) => ({
+    makeStoreChangeHandler((body, member) => ({
       invoice: isChecked(body) ? readInvoiceRequest(body, member) : undefined,
     })),
   ),
-  [`POST ${path}/user/service/date/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/service/date/update`]: makeChangeHandler((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body
     if (!isAppointmentPossible({ date, from })) throw refuse('请选择以后的时间')
     checkout.times[itemId] = { date, from }
   }),
-  [`POST ${path}/user/payType/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/payType/update`]: makeChangeHandler((checkout, { body }) => {
     const chosen = payTypesFor(checkout).find(({ payType }) => payType === Number(body.payType))
     if (!chosen) throw refuse('请选择其他支付方式')
     checkout.payType = chosen.payType
@@ -341,25 +342,25 @@ export default defineServices({
     const couponIds = toNumbers(call.body.userCouponIdList)
     const { evaluatedCoupons } = recalculateCheckout(unsubmittedCheckoutOf(call), call.member)
     assertCouponsUsable(couponIds, evaluatedCoupons)
-    return handleChange((checkout) => Object.assign(checkout, { couponIds }))(call)
+    return makeChangeHandler((checkout) => Object.assign(checkout, { couponIds }))(call)
   }),
   [`POST ${path}/user/referral/update`]: needsLogin((call) => {
     const codeIds = toNumbers(call.body.userReferralIdList)
     const { codes } = recalculateCheckout(unsubmittedCheckoutOf(call), call.member)
     const areUsable = codeIds.every((chosen) => codes.some(({ id, cut }) => id === chosen && cut > 0))
     if (codeIds.length > 1 || !areUsable) throw refuse('所选优惠码不可用，请重新选择')
-    return handleChange((checkout) => Object.assign(checkout, { codeIds }))(call)
+    return makeChangeHandler((checkout) => Object.assign(checkout, { codeIds }))(call)
   }),
-  [`POST ${path}/user/giftcard/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/giftcard/update`]: makeChangeHandler((checkout, { body }) => {
     checkout.giftCardIds = toNumbers(body.giftCardIdList)
   }),
-  [`POST ${path}/user/point/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/point/update`]: makeChangeHandler((checkout, { body }) => {
     checkout.usesPoints = isChecked(body)
   }),
-  [`POST ${path}/user/commission/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/commission/update`]: makeChangeHandler((checkout, { body }) => {
     checkout.usesCommission = isChecked(body)
   }),
-  [`POST ${path}/user/wallet/update`]: handleChange((checkout, { body }) => {
+  [`POST ${path}/user/wallet/update`]: makeChangeHandler((checkout, { body }) => {
     checkout.usesWallet = isChecked(body)
   }),
 

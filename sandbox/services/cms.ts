@@ -22,7 +22,7 @@ import {
   liveStatusOf,
   singleStoreFilter,
   pointsPriceOf,
-  monthlyPointsSalesOf,
+  monthlySalesForPointsOf,
   promotionOf,
   reviewCountAndGoodRateOf,
   storeById,
@@ -33,7 +33,7 @@ import {
   type Store,
 } from '../world'
 import { couponOfferRow } from './coupon'
-import { cornerMark, goodsRow } from './product/info'
+import { cornerLabelUrlOf, goodsRow } from './product/info'
 import { deliveryPriceTypeOf, storeRow } from './store/info'
 
 /** Returns a page of a block's rows. `toRow` converts them to the form that the app reads. */
@@ -53,7 +53,7 @@ const omitFields = <Row extends object, Name extends keyof Row>(row: Row, ...nam
 function moduleGoodsRow(product: Product, query: Record<string, any>): CmsModuleGoods {
   const promotion = promotionOf(product)
   const store = storeRow(storeById(product.storeId)!, query)
-  const mark = cornerMark(product)
+  const mark = cornerLabelUrlOf(product)
   const points = pointsPriceOf(product)
   return {
     ...omitFields(goodsRow(product), 'price', 'categoryId'),
@@ -61,7 +61,7 @@ function moduleGoodsRow(product: Product, query: Record<string, any>): CmsModule
     commentInfo: reviewCountAndGoodRateOf(product),
     scripts: mark ? [{ scriptIconUrl: mark, displayType: 0 }] : [],
     hermes: promotion && { hermesId: promotion.id, hermesType: promotion.type, hermesSubType: promotion.subType },
-    pointVolume4sale: points && monthlyPointsSalesOf(product),
+    pointVolume4sale: points && monthlySalesForPointsOf(product),
     storeRate: store.storeRate,
     merchantName: store.storeName,
     storeType: store.storeType,

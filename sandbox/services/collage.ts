@@ -32,7 +32,7 @@ const orderInGroup = ({ code }: BuyingGroup, buyerId?: number) =>
  * Returns the goods that the viewer has bought in a group. For a friend who is invited, returns the goods of the
  * group's founder.
  */
-function groupGoodsFor(group: BuyingGroup, viewer?: Member) {
+function goodsBoughtInGroup(group: BuyingGroup, viewer?: Member) {
   const order = orderInGroup(group, viewer?.id) ?? orderInGroup(group, group.memberIds[0])
   const { productId, price } = campaignById(group.campaignId)!
   return order?.lines[0] ?? { skuId: productAndSkuById(productId)!.product.skus[0].id, price }
@@ -133,7 +133,7 @@ export default defineServices({
   'GET /hermes-web/frontapi/collage/user/get': needsLogin(({ query, member }) => {
     const own = buyingGroups.filter((group) => group.memberIds.includes(member.id))
     const rows = own.toReversed().map((group) => {
-      const { price: hermesPrice } = groupGoodsFor(group, member)
+      const { price: hermesPrice } = goodsBoughtInGroup(group, member)
       return { ...campaignGoodsFields(campaignById(group.campaignId)!), hermesPrice, ...buyingGroupRow(group, member) }
     })
     return pageResponse(
@@ -153,7 +153,7 @@ export default defineServices({
     const campaign = campaignById(group?.campaignId)
     if (!group || !campaign) throw refuse('该团不存在或已解散')
     const { product } = productAndSkuById(campaign.productId)!
-    const { skuId: storeMpId, price: basePrice } = groupGoodsFor(group, member)
+    const { skuId: storeMpId, price: basePrice } = goodsBoughtInGroup(group, member)
     return {
       parentId: product.id,
       storeMpId,

@@ -3,7 +3,7 @@ import { needsLogin, pageResponse, defineServices } from '../service'
 import { linesToReview, orderByCode, orderReviews, ordersOf, storeById, type Order, type OrderLine } from '../world'
 import { reviewGoodsRow } from './comment'
 
-function reviewRow(order: Order, line: OrderLine): ReviewRow {
+function reviewGoodsAndStoreRow(order: Order, line: OrderLine): ReviewRow {
   const storeId = line.storeId ?? order.storeId
   return { ...reviewGoodsRow(order, line), storeId, storeName: storeById(storeId)!.name }
 }
@@ -14,7 +14,7 @@ export default defineServices({
     pageResponse(
       ordersOf(member.id)
         .toSorted((a, b) => (b.doneAt ?? 0) - (a.doneAt ?? 0))
-        .flatMap((order) => linesToReview(order).map((line) => reviewRow(order, line))),
+        .flatMap((order) => linesToReview(order).map((line) => reviewGoodsAndStoreRow(order, line))),
       query,
     ),
   ),
@@ -26,7 +26,7 @@ export default defineServices({
         .map(({ id, orderCode, lineId, rate, content, followUp }) => {
           const order = orderByCode(orderCode)!
           const line = order.lines.find((one) => one.id === lineId)!
-          return { ...reviewRow(order, line), id, rate, content, hasFollow: followUp ? 1 : 0 }
+          return { ...reviewGoodsAndStoreRow(order, line), id, rate, content, hasFollow: followUp ? 1 : 0 }
         }),
       query,
     ),

@@ -10,7 +10,7 @@ import {
   postFavorites,
   postLikes,
   postsVisibleTo,
-  terms,
+  termsByType,
   type Member,
 } from '../world'
 
@@ -19,7 +19,7 @@ export function communityCountsOf(userId: number, viewer?: Member): FollowCount 
   const visiblePosts = postsVisibleTo(viewer?.id)
   const ids = new Set(visiblePosts.map(({ id }) => id))
   const own = visiblePosts.filter(({ memberId }) => memberId === userId)
-  const markedPostCount = (rows: { postId: number; memberId: number }[]) =>
+  const likedOrSavedPostCount = (rows: { postId: number; memberId: number }[]) =>
     rows.filter(({ postId, memberId }) => memberId === userId && ids.has(postId)).length
   const liked = postLikes.filter(({ postId }) => own.some(({ id }) => id === postId))
   return {
@@ -28,9 +28,9 @@ export function communityCountsOf(userId: number, viewer?: Member): FollowCount 
     followingNum: memberFollows.filter((follow) => follow.memberId === userId).length,
     followersNum: memberFollows.filter((follow) => follow.userId === userId).length,
     postNum: own.length,
-    likeNum: markedPostCount(postLikes),
+    likeNum: likedOrSavedPostCount(postLikes),
     // The number of favourites is shown only to the member who has them.
-    collectionNum: userId === viewer?.id ? markedPostCount(postFavorites) : 0,
+    collectionNum: userId === viewer?.id ? likedOrSavedPostCount(postFavorites) : 0,
   }
 }
 
@@ -48,23 +48,23 @@ function requestedUserId({ body, member }: MemberCall) {
 }
 
 /** Returns a page with legal terms. The privacy prompt of the Android app links to these pages. */
-function termsPageResponse({ title, content }: (typeof terms)[number]) {
+function termsPageResponse({ title, content }: (typeof termsByType)[number]) {
   const head = `<meta charset="UTF-8" /><meta name="viewport" content="width=device-width" /><title>${title}</title>`
   const page = `<!doctype html><html lang="zh-CN">${head}<body style="font-family: system-ui"><h1>${title}</h1>${content}`
   return new Response(page, { headers: { 'content-type': 'text/html; charset=utf-8' } })
 }
 
 export default defineServices({
-  'GET /privacy.html': () => termsPageResponse(terms[termsTypes.privacy]),
-  'GET /agreement.html': () => termsPageResponse(terms[termsTypes.userAgreement]),
+  'GET /privacy.html': () => termsPageResponse(termsByType[termsTypes.privacy]),
+  'GET /agreement.html': () => termsPageResponse(termsByType[termsTypes.userAgreement]),
 
   'POST /membra-web/member/queryMember': needsLogin(({ member }): { listObj: MemberInfo[] } => ({
     listObj: [{ memberLevelName: memberLevelOf(member).name, makerFlagStr: '' }],
   })),
   'GET /membra-web/frontapi/common/entryTerms/list': ({ query }) =>
-    toList(query.entryTypes).flatMap((type) => terms[Number(type)] ?? []),
+    toList(query.entryTypes).flatMap((type) => termsByType[Number(type)] ?? []),
   'GET /membra-web/frontapi/common/entryTerms/get': ({ query }) => {
-    const found = terms[Number(query.entryType)]
+    const found = termsByType[Number(query.entryType)]
     if (!found) throw refuse('协议内容不存在')
     return found
   },

@@ -23,7 +23,7 @@ async function proveMobile(mobile: string, scene = 14) {
 }
 const receiveSharedCoupon = (shareCode: string, bizValue: string) =>
   guest.post(`${share}/receive`, { bizType: 54, shareCode, bizValue, platformId: 1 })
-const proveAndReceive = async (shareCode: string, mobile = friend) =>
+const proveMobileAndReceiveCoupon = async (shareCode: string, mobile = friend) =>
   receiveSharedCoupon(shareCode, (await proveMobile(mobile)).data.id)
 
 /**
@@ -55,9 +55,12 @@ test('a coupon that is given to a friend can never be used by both', async () =>
   const code = await shareCouponAsGift(shopper, id)
   expect(await usableCouponCounts()).toEqual([mine, 0])
 
-  expect((await proveAndReceive(code)).code).toBe('0')
+  expect((await proveMobileAndReceiveCoupon(code)).code).toBe('0')
   expect(await usableCouponCounts()).toEqual([mine, 1])
-  expect(await proveAndReceive(code, '13900000009')).toMatchObject({ code: '1', message: '来晚了，优惠券已经被领取' })
+  expect(await proveMobileAndReceiveCoupon(code, '13900000009')).toMatchObject({
+    code: '1',
+    message: '来晚了，优惠券已经被领取',
+  })
   expect((await cancelGiving(shopper, id)).code).not.toBe('0')
   expect(await usableCouponCounts()).toEqual([mine, 1])
 
@@ -73,14 +76,14 @@ test.each([true, false])(
     const old = await shareCouponAsGift(shopper, id, isShareNotified)
     await cancelGiving(shopper, id)
     const before = await usableCouponCounts()
-    expect((await proveAndReceive(old)).message).toContain('赠送已结束')
+    expect((await proveMobileAndReceiveCoupon(old)).message).toContain('赠送已结束')
     await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
     expect(await usableCouponCounts()).toEqual(before)
 
     const next = await shareCouponAsGift(shopper, id)
     expect(next).not.toBe(old)
-    expect((await proveAndReceive(old)).code).toBe('1')
-    expect((await proveAndReceive(next)).code).toBe('0')
+    expect((await proveMobileAndReceiveCoupon(old)).code).toBe('1')
+    expect((await proveMobileAndReceiveCoupon(next)).code).toBe('0')
     await shopper.post(`${share}/notify/add`, { shareCode: next })
     expect(await usableCouponCounts()).toEqual([before[0] - 1, 1])
   },
@@ -91,13 +94,13 @@ test('a gift link gives its unused coupon away even if the app hasn’t reported
   const before = await usableCouponCounts()
   const code = await shareCouponAsGift(shopper, addGivableCoupon(), false)
   expect(await usableCouponCounts()).toEqual([before[0] + 1, 0])
-  expect((await proveAndReceive(code)).code).toBe('0')
+  expect((await proveMobileAndReceiveCoupon(code)).code).toBe('0')
   expect(await usableCouponCounts()).toEqual([before[0], 1])
 
   const used = addMemberCoupon(10001, 3500002)
   const late = await shareCouponAsGift(shopper, used.id, false)
   used.usedAt = now()
-  expect((await proveAndReceive(late)).message).toBe('优惠券已经被使用')
+  expect((await proveMobileAndReceiveCoupon(late)).message).toBe('优惠券已经被使用')
 })
 
 test('a gift link stops working after a day, or when its coupon expires', async () => {
@@ -106,12 +109,12 @@ test('a gift link stops working after a day, or when its coupon expires', async 
   const coupon = addMemberCoupon(10001, 3500002)
   const code = await shareCouponAsGift(shopper, coupon.id)
   moveClock(day)
-  expect((await proveAndReceive(code)).code).toBe('1')
+  expect((await proveMobileAndReceiveCoupon(code)).code).toBe('1')
   expect(await usableCouponCounts()).toEqual([before[0] + 1, 0])
 
   const next = await shareCouponAsGift(shopper, coupon.id)
   coupon.endTime = now()
-  expect((await proveAndReceive(next)).code).toBe('253505')
+  expect((await proveMobileAndReceiveCoupon(next)).code).toBe('253505')
 })
 
 test('an SMS code lets a friend receive one coupon, even if the request is repeated', async () => {
@@ -139,7 +142,7 @@ test('members can’t give away other members’ coupons, nor coupons that they 
   const code = { bizType: 54, bizValue: id, page: 'pages/main/wx-share-page' }
   expect((await other.post('/api/weixin/getQrImgBase64', code)).code).toBe('1')
 
-  await proveAndReceive(await shareCouponAsGift(shopper, id))
+  await proveMobileAndReceiveCoupon(await shareCouponAsGift(shopper, id))
   const { data } = await other.get('/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
   expect(data[0].isSupportGive).toBe(0)
   expect((await createShareCode(other, data[0].id)).code).toBe('1')

@@ -6,7 +6,7 @@ import {
   addTransactionsIfCovered,
   canGiveCoupon,
   couponEndTimeOf,
-  helpRequests,
+  couponHelpRequests,
   couponOffers,
   receivableCouponCount,
   couponsOf,
@@ -14,26 +14,26 @@ import {
   equityCardById,
   missingHelperCount,
   latestEquityCardGrant,
-  findOrAddHelpRequest,
-  helpRequestsOf,
-  helpRequestStatusOf,
-  isBeingGiven,
+  findOrAddCouponHelpRequest,
+  couponHelpRequestsOf,
+  couponHelpStatusOf,
+  isBeingGivenAway,
   isForLevelOrCard,
-  isStillOwned,
+  isUnusedAndNotGivenAway,
   isGrantValid,
   isCouponUsable,
   memberLevelOf,
   memberLevels,
   now,
-  couponObstacleOf,
+  unusableReasonOf,
   couponOfferById,
   nameAndPictureOf,
-  runningHelpRequestsOf,
+  runningCouponHelpRequestsOf,
   endGivingCoupon,
   storeById,
   timeText,
   usableCouponsOf,
-  type HelpRequest,
+  type CouponHelpRequest,
   type CouponOffer,
   type Member,
   type MemberCoupon,
@@ -121,24 +121,24 @@ export function couponSummary(coupon: MemberCoupon) {
 
 /** Returns a coupon that the member has received, even if it was used or given away since. */
 export function ownCouponRow(coupon: MemberCoupon): Coupon {
-  const obstacle = isStillOwned(coupon) ? couponObstacleOf(coupon) : undefined
+  const obstacle = isUnusedAndNotGivenAway(coupon) ? unusableReasonOf(coupon) : undefined
   return {
     id: coupon.id,
     ...couponSummary(coupon),
     ...usageRulesOf(couponOfferById(coupon.offerId)!),
     isReceive: 1,
     canReceive: 1, // shows the button that opens the coupon's goods
-    isSupportGive: Number(canGiveCoupon(coupon) && !isBeingGiven(coupon)),
+    isSupportGive: Number(canGiveCoupon(coupon) && !isBeingGivenAway(coupon)),
     couponCode: isCouponUsable(coupon) ? coupon.code : undefined,
-    receiveStatus: isCouponUsable(coupon) ? receiveStatusOf(coupon) : undefined,
+    receiveStatus: isCouponUsable(coupon) ? newOrExpiringStatusOf(coupon) : undefined,
     unusableReasons: obstacle && obstacle !== '过期' ? [obstacle] : undefined,
-    status: recordStatusOf(coupon),
-    giveStatus: coupon.takenBy ? 2 : isBeingGiven(coupon) ? 1 : undefined,
+    status: usedOrExpiredStatusOf(coupon),
+    giveStatus: coupon.takenBy ? 2 : isBeingGivenAway(coupon) ? 1 : undefined,
   }
 }
 
 /** Returns 2 for a coupon that expires within 3 days. Otherwise returns 1 if it was received within the last day. */
-function receiveStatusOf(coupon: MemberCoupon) {
+function newOrExpiringStatusOf(coupon: MemberCoupon) {
   if (couponEndTimeOf(coupon) < now() + 3 * day) return 2
   return coupon.receivedAt > now() - day ? 1 : undefined
 }
@@ -147,8 +147,8 @@ function receiveStatusOf(coupon: MemberCoupon) {
  * Returns 2 for a coupon that was used or given away, or that is being given to a friend, and 3 for one that has
  * expired.
  */
-function recordStatusOf(coupon: MemberCoupon) {
-  if (!isStillOwned(coupon)) return 2
+function usedOrExpiredStatusOf(coupon: MemberCoupon) {
+  if (!isUnusedAndNotGivenAway(coupon)) return 2
   return couponEndTimeOf(coupon) <= now() ? 3 : undefined
 }
 
@@ -162,7 +162,7 @@ export function ownCouponRows(member: Member, { canUse, ...wanted }: Record<stri
     .filter(
       (coupon) =>
         canUse === undefined ||
-        (Number(canUse) ? isCouponUsable(coupon) : isStillOwned(coupon) && !isCouponUsable(coupon)),
+        (Number(canUse) ? isCouponUsable(coupon) : isUnusedAndNotGivenAway(coupon) && !isCouponUsable(coupon)),
     )
     .toSorted((a, b) => b.receivedAt - a.receivedAt)
     .map(ownCouponRow)
@@ -196,16 +196,16 @@ function requestedOwnCoupon({ query, body, member }: MemberCall) {
   return coupon
 }
 
-function runningHelpOffer(hermesId: unknown) {
+function runningCouponHelpOffer(hermesId: unknown) {
   const offer = couponOfferById(hermesId)
   if (!offer?.helpers || hasEnded(offer)) throw refuse('助力活动已结束')
   return offer
 }
 
-const couponHelpRow = (help: HelpRequest): CouponHelpRecord => ({
+const couponHelpRow = (help: CouponHelpRequest): CouponHelpRecord => ({
   ...couponOfferRow(couponOfferById(help.offerId)!),
   id: help.id,
-  status: helpRequestStatusOf(help),
+  status: couponHelpStatusOf(help),
   leftNum: missingHelperCount(help),
   expireTime: timeText(help.endsAt),
 })
@@ -225,8 +225,8 @@ export default defineServices({
 
   'GET /hermes-web/frontapi/couponhelp/info/get': needsLogin(({ query, member }): CouponHelpInfo => {
     const help = query.id
-      ? helpRequests.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
-      : findOrAddHelpRequest(member.id, runningHelpOffer(query.hermesId))
+      ? couponHelpRequests.find(({ id, memberId }) => id === Number(query.id) && memberId === member.id)
+      : findOrAddCouponHelpRequest(member.id, runningCouponHelpOffer(query.hermesId))
     if (!help) throw refuse('助力记录不存在')
     const items = help.friendIds.map((id) => {
       const { name: userName, picture: userHeaderImg } = nameAndPictureOf(id)
@@ -235,12 +235,13 @@ export default defineServices({
     return { id: help.id, helpers: couponOfferById(help.offerId)!.helpers!, items }
   }),
   'GET /hermes-web/frontapi/couponhelp/record/list': needsLogin(({ query, member }) =>
-    pageResponse(helpRequestsOf(member.id), query, couponHelpRow),
+    pageResponse(couponHelpRequestsOf(member.id), query, couponHelpRow),
   ),
   'GET /hermes-web/frontapi/couponhelp/record/count/get': ({ member }) =>
-    member ? runningHelpRequestsOf(member.id).length : 0,
+    member ? runningCouponHelpRequestsOf(member.id).length : 0,
   'GET /hermes-web/frontapi/couponhelp/share/check/get': needsLogin(({ query, member }) => {
-    if (!receivableCouponCount(runningHelpOffer(query.hermesId), member.id)) throw refuse('您已经获得过这张优惠券')
+    if (!receivableCouponCount(runningCouponHelpOffer(query.hermesId), member.id))
+      throw refuse('您已经获得过这张优惠券')
   }),
 
   'GET /hermes-web/frontapi/mycoupon/count/get': needsLogin(({ query, member }) => {

@@ -42,7 +42,7 @@ async function registerInvitedBy(agentUserId: number, mobile: string) {
   return guest
 }
 
-async function buy(shopper: Shopper, goods: number | number[], sharer: object = {}) {
+async function placeOrder(shopper: Shopper, goods: number | number[], sharer: object = {}) {
   const wanted = { businessType: 10, mpList: [goods].flat().map((storeMpId) => ({ storeMpId, num: 2 })) }
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, wanted)).data
   return orderByCode((await shopper.post(`${checkout}/submitorder/post`, { sessionId, ...sharer })).data.orderCode)!
@@ -61,7 +61,7 @@ test('a distributor earns the commission shown in the goods list when an invited
   const [goods] = list.data.listObj
   const prices = await newcomer.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: goods.mpId })
   const earned = accountOf(inviter, 'commission').earned
-  const order = await buy(newcomer, productByName(name).skus[0].id)
+  const order = await placeOrder(newcomer, productByName(name).skus[0].id)
   payOrder(order)
   finishOrder(order)
   expect(accountOf(inviter, 'commission').earned - earned).toBe(Math.round(estimateOf(goods, prices.data[0])! * 200))
@@ -112,29 +112,31 @@ test('the commission of a sale goes to one sharer only, and never to the buyer o
     [{ agentShareCode: await createShareCode(newcomer), extField3: buyer.id }, 'commission', inviter],
   ]
   for (const [sharer, account, memberId] of sharers)
-    expect((await buy(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
+    expect((await placeOrder(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
   // The order has a product from the maker's shop window and another one. The maker earns only from the first.
   const { skus } = productAndSkuById(shopWindowGoods.find(({ memberId }) => memberId === maker.id)!.productId)!.product
-  const [offered, own] = (await buy(newcomer, [skus[0].id, id], { extField1: maker.makerNum })).earnings![0].shares
+  const [offered, own] = (await placeOrder(newcomer, [skus[0].id, id], { extField1: maker.makerNum })).earnings![0]
+    .shares
   expect([offered > 0, own]).toEqual([true, 0])
   // This buyer was invited by a maker and by no distributor.
   addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
-  expect((await buy(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])
+  expect((await placeOrder(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])
 })
 
 test('makers earn nothing by their links until their registration is complete', async () => {
   const buyer = await logInMember('13900000000')
   addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
   const [maker, inviterOfBuyer] = [makerByNumber('800004')!, makerByNumber('800001')!]
-  async function earnersWith(makerStatus: number) {
+  async function earnerIdsWithMakerStatus(makerStatus: number) {
     maker.makerStatus = makerStatus
     const sharer = { extField1: maker.makerNum, extField3: maker.id }
-    return (await buy(buyer, productByName('麦饭石不粘平底锅').skus[0].id, sharer)).earnings!.map(
+    return (await placeOrder(buyer, productByName('麦饭石不粘平底锅').skus[0].id, sharer)).earnings!.map(
       ({ memberId }) => memberId,
     )
   }
-  for (const status of incompleteMakerStatuses) expect(await earnersWith(status)).toEqual([inviterOfBuyer.id])
-  expect(await earnersWith(makerStatuses.active)).toEqual([maker.id])
+  for (const status of incompleteMakerStatuses)
+    expect(await earnerIdsWithMakerStatus(status)).toEqual([inviterOfBuyer.id])
+  expect(await earnerIdsWithMakerStatus(makerStatuses.active)).toEqual([maker.id])
 })
 
 test('a refused application as a distributor can be repeated, and its approval opens the commission account', async () => {

@@ -174,7 +174,7 @@ function distributorLevelInfo({ member }: MemberCall): DistributionLevel {
     inviteLevelCount: JSON.stringify(
       counted.map((one) => ({
         levelName: distributorLevels[one.level - 1].name,
-        value: reached.countAtLevel(one.level),
+        value: reached.distributorCountAtLevel(one.level),
       })),
     ),
     nextInviteLevelCount: JSON.stringify(counted.map(({ value }) => ({ value }))),

@@ -3,7 +3,7 @@ import type { EquityCardRecord } from '@/api/equity-record'
 import { needsLogin, defineAlternatives, pageResponse, paginate, refuse, defineServices } from '../service'
 import {
   balanceOf,
-  canRenew,
+  canRenewEquityCard,
   couponOffers,
   equityCardById,
   equityCards,
@@ -57,7 +57,7 @@ function cardDetail(card: Card, member: Member): EquityCard {
     expirationTimeLong: card.term,
     isEffective: Number(!latestGrant || isGrantValid(latestGrant)),
     isReceive: Number(!!latestGrant),
-    canRenew: Number(!!latestGrant && canRenew(card, latestGrant)),
+    canRenew: Number(!!latestGrant && canRenewEquityCard(card, latestGrant)),
     information: card.information,
     coupons: offers.map((offer) => couponOfferRow(offer, member)),
   }
@@ -72,7 +72,7 @@ function existingEquityCard(id: unknown) {
 /** Whether a card is offered to the member. A card that they have or had is offered only if it can be renewed. */
 const isOffered = (card: Card, { id }: Member) => {
   const latestGrant = latestEquityCardGrant(id, card.id)
-  return !latestGrant || canRenew(card, latestGrant)
+  return !latestGrant || canRenewEquityCard(card, latestGrant)
 }
 
 export const alternatives = defineAlternatives({

@@ -6,7 +6,7 @@ import {
   footprintsOf,
   productAndSkuById,
   singleStoreFilter,
-  leaveFootprint,
+  saveFootprint,
   priceOf,
   timeText,
   type Footprint,
@@ -48,7 +48,7 @@ export const alternatives = defineAlternatives({
 
 export default defineServices({
   'POST /crm-web/frontapi/myfootprint/browse/add': ({ body, member }) => {
-    if (member) leaveFootprint(member.id, Number(body.mpId), Number(body.businessType ?? 0))
+    if (member) saveFootprint(member.id, Number(body.mpId), Number(body.businessType ?? 0))
   },
   'GET /crm-web/frontapi/myfootprint/browse/list': needsLogin(({ query, member }) =>
     pageResponse(footprintsOf(member.id).filter(singleStoreFilter(query)).flatMap(footprintRow), query),

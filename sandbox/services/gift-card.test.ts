@@ -14,7 +14,7 @@ const openCheckout = (shopper: Shopper, ...names: string[]) =>
 const bindCard = async (shopper: Shopper, cardPwd: string, kind = 'mygiftcard') =>
   (await shopper.post(`${apiPath}/${kind}/bind/add`, { cardPwd: await encrypted(cardPwd) })).code
 
-async function buy(shopper: Shopper, name: string): Promise<string> {
+async function placeOrder(shopper: Shopper, name: string): Promise<string> {
   const { sessionId } = (await openCheckout(shopper, name)).data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   return orderCode
@@ -22,7 +22,7 @@ async function buy(shopper: Shopper, name: string): Promise<string> {
 
 test('a bought gift card can be given away, and gets its money back when the order that it paid is cancelled', async () => {
   const buyer = await logInMember()
-  const orderCode = await buy(buyer, '电子礼品卡')
+  const orderCode = await placeOrder(buyer, '电子礼品卡')
   const loadCardCodes = async (shopper: Shopper) =>
     (await shopper.get(`${apiPath}/mycami/gift/list`, { orderCode })).data
   expect(await loadCardCodes(buyer)).toEqual([])
@@ -72,7 +72,7 @@ test('cards can’t be bought together with other goods, and after five wrong pa
   const { finalAmount, payTypeList, orderConfig } = (await openCheckout(shopper, '电子礼品卡')).data
   expect([finalAmount, payTypeList.length, orderConfig.allowUsePlatformCoupon]).toEqual([200, 1, 0])
 
-  const orderCode = await buy(shopper, '黄油曲奇提货卡')
+  const orderCode = await placeOrder(shopper, '黄油曲奇提货卡')
   payOrder(orderByCode(orderCode)!)
   const [card] = (await shopper.get(`${apiPath}/mycami/picking/list`, { orderCode })).data
   expect(card.giftMpName).toContain('黄油曲奇礼盒')

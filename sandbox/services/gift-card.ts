@@ -3,7 +3,7 @@ import { changeTypes } from '@/api/codes/account'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardByPassword, limitCardTotalsToFirstPage, commonCardFields } from './bind-card'
 import { needsLogin, defineAlternatives, paginate, refuse, defineServices } from '../service'
-import { giftCards, giftCardsOf, isCardExpired, isSpendable, totalYuan, type GiftCard as Card } from '../world'
+import { giftCards, giftCardsOf, isCardExpired, isGiftCardSpendable, totalYuan, type GiftCard as Card } from '../world'
 
 const giftCardRow = (card: Card): GiftCard => ({
   ...commonCardFields(card),
@@ -28,8 +28,8 @@ export const alternatives = defineAlternatives({
 export default defineServices({
   'GET /membra-web/frontapi/mygiftcard/card/list': needsLogin(({ query, member }): GiftCardPage => {
     const own = giftCardsOf(member.id).toSorted((a, b) => b.boundAt! - a.boundAt!)
-    const usable = own.filter(isSpendable)
-    const shown = own.filter((card) => isSpendable(card) === (Number(query.canUse) === 1))
+    const usable = own.filter(isGiftCardSpendable)
+    const shown = own.filter((card) => isGiftCardSpendable(card) === (Number(query.canUse) === 1))
     return {
       cardInfoList: { list: paginate(shown, query).rows.map(giftCardRow), total: shown.length },
       availableCount: usable.length,

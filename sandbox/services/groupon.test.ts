@@ -20,7 +20,7 @@ import {
   shipOrdersToStation,
   stationOrgIdOf,
   stationById,
-  stations,
+  allStations,
   markParcelAsArrived,
 } from '../world'
 
@@ -217,7 +217,7 @@ test('a neighbours’ purchase uses the chosen pickup station, or the nearest ot
     (await shopper.get('/hermes-web/frontapi/mystation/hermes/get', { hermesId, ...place })).data
   expect(await loadCurrentStation()).toBeUndefined()
   expect(await loadStationForGroupon()).toMatchObject({ businessStatus: 1 })
-  const [, , , station] = stations()
+  const [, , , station] = allStations()
   await shopper.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: station.id })
   expect([(await loadCurrentStation()).selfStationId, (await loadStationForGroupon()).selfStationId]).toEqual([
     station.id,
@@ -226,7 +226,7 @@ test('a neighbours’ purchase uses the chosen pickup station, or the nearest ot
 
   // While the chosen station is closed, the nearest other station replaces it.
   station.isResting = true
-  const near = stations().at(-3)!
+  const near = allStations().at(-3)!
   const place = { latitude: near.latitude, longitude: near.longitude }
   expect(await loadCurrentStation()).toMatchObject({ selfStationId: station.id, businessStatus: 0 })
   expect((await loadStationForGroupon(place)).selfStationId).toBe(near.id)

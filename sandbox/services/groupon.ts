@@ -29,7 +29,7 @@ import {
   nameAndPictureOf,
   takesPartInGroupon,
   stationById,
-  stations,
+  allStations,
   timeText,
   total,
   toYuan,
@@ -178,7 +178,7 @@ export default defineServices({
   'GET /hermes-web/frontapi/communitygroupon/info/get': ({ query }): HermesInfo => {
     const groupon = existingGroupon(query.hermesId)
     const [startTakeOrDeliverTime, endTakeOrDeliverTime] = deliveryPeriodTextsOf(groupon)
-    const stationIds = stations()
+    const stationIds = allStations()
       .filter((station) => takesPartInGroupon(station, groupon))
       .map(stationOrgIdOf)
     return {

@@ -4,7 +4,7 @@ import { logInMember, newShopper, type Shopper } from '../testing'
 import {
   toCents,
   day,
-  earningOf,
+  makeEarning,
   finishOrder,
   productByName,
   returnLinesOrRefusal,
@@ -12,7 +12,7 @@ import {
   moveClock,
   newOrderCode,
   now,
-  openReturn,
+  addReturnCase,
   newOrderLine,
   orders,
   orderStatus,
@@ -65,8 +65,9 @@ const accounts: [name: string, read: BalanceLoader, mobile?: string][] = [
   [
     'points',
     async ({ get }) => {
-      const load = (page: number) => get('/membra-web/frontapi/myintegraldetail/flow/list', { page, limit: 10 })
-      const rows = await loadAllRows<ChangeRow>(async (page) => (await load(page)).data.flowDetailList.list)
+      const loadPointsPage = (page: number) =>
+        get('/membra-web/frontapi/myintegraldetail/flow/list', { page, limit: 10 })
+      const rows = await loadAllRows<ChangeRow>(async (page) => (await loadPointsPage(page)).data.flowDetailList.list)
       const { balanceAmount } = (await get('/membra-web/frontapi/myintegral/account/get')).data
       return [balanceAmount, sumOfChanges(rows, ({ type }) => (type === 1 ? 1 : -1))]
     },
@@ -185,7 +186,7 @@ test('after a partial refund, the income records still show the amount and commi
     receiver: { name: '', mobile: '', address: '上海市' },
     createdAt: now(),
     paidAt: now(),
-    earnings: [earningOf('share', sharer.id, lines)],
+    earnings: [makeEarning('share', sharer.id, lines)],
   }
   orders.push(order)
   updateOrderEarnings(order)
@@ -193,7 +194,7 @@ test('after a partial refund, the income records still show the amount and commi
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const returnedLines = returnLinesOrRefusal(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
-  const returnCase = openReturn(order, { type: 1, lines: returnedLines, ...reason })
+  const returnCase = addReturnCase(order, { type: 1, lines: returnedLines, ...reason })
   for (const step of ['同意', '退款'])
     possibleReturnDecisions(returnCase)
       .find(({ title }) => title === step)!

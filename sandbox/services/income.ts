@@ -2,7 +2,7 @@ import { changeTypes } from '@/api/codes/account'
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
 import { incomeKinds } from '@/api/codes/earning'
 import { returnTypes } from '@/api/codes/return'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import {
   transactionFields,
   requestedIncomeAccount,
@@ -131,7 +131,8 @@ export const alternatives = defineAlternatives({
     for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
       if (record.changeType !== changeTypes.gain) record.changeAmount *= -1
       const detail = JSON.parse(record.changeDetail)
-      if (detail.orderTime) record.changeDetail = JSON.stringify({ ...detail, orderTime: serverTime(detail.orderTime) })
+      if (detail.orderTime)
+        record.changeDetail = JSON.stringify({ ...detail, orderTime: parseServerTime(detail.orderTime) })
     }
   },
   // The balance may be missing on all pages but the first, and in a list of losses. All rows may have the same `id`,

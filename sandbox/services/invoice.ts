@@ -1,6 +1,6 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
 import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleReviews } from '@/api/codes/invoice'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './pdf'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices, type Call } from '../service'
@@ -12,10 +12,10 @@ import {
   orderByCode,
   ordersOf,
   orderStatusText,
-  countedPiecesOf,
+  itemCountOfLine,
   requestInvoices,
   storeById,
-  storesForInvoiceRequest,
+  storeIdsForInvoiceRequest,
   timeText,
   invoiceTitlesOf,
   toYuan,
@@ -28,7 +28,7 @@ import { ownOrder } from './own-order'
 
 const invoiceItemsOf = (order: Order, invoice: Invoice): InvoiceItem[] =>
   invoiceContentOf(order, invoice).lines.map((line) => ({
-    itemQuantity: Math.max(0, countedPiecesOf(line) - (line.returned ?? 0)),
+    itemQuantity: Math.max(0, itemCountOfLine(line) - (line.returned ?? 0)),
     productPicPath: line.picture,
     productCname: line.name,
     productStandard: line.options,
@@ -177,7 +177,7 @@ export default defineServices({
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
     const { body, member } = call
     const order = ownOrder(call, body.orderCode)
-    if (!storesForInvoiceRequest(order).length)
+    if (!storeIdsForInvoiceRequest(order).length)
       throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
     requestInvoices(order, readInvoiceRequest(body, member))
   }),
@@ -188,6 +188,6 @@ export const alternatives = defineAlternatives({
     for (const row of data) row.orderCode = Number(row.orderCode)
   },
   'GET /oms-api/frontapi/myinvoice/info/get'({ data }) {
-    for (const name of ['applyTime', 'invoiceDate']) if (data?.[name]) data[name] = serverTime(data[name])
+    for (const name of ['applyTime', 'invoiceDate']) if (data?.[name]) data[name] = parseServerTime(data[name])
   },
 })

@@ -2,7 +2,7 @@ import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
 import { liveStatuses } from '@/api/codes/live'
 import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
-import { audienceCountOf, memberCountOf } from '../live/live-chat'
+import { audienceCountOf, peopleCountOf } from '../live/live-chat'
 import { makeChatSignature } from '../live/signature'
 import { pictureRootPath, posterPictureUrl } from '../pictures/picture-urls'
 import { toList, needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../service'
@@ -59,7 +59,7 @@ const findLiveRooms = (status: number, query: Record<string, any>) =>
 
 /** Returns the running live rooms, those with the most viewers first, and then the ended ones, the newest first. */
 const runningAndEndedRooms = (query: Record<string, any>) => [
-  ...findLiveRooms(liveStatuses.running, query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
+  ...findLiveRooms(liveStatuses.running, query).toSorted((a, b) => peopleCountOf(b) - peopleCountOf(a)),
   ...findLiveRooms(liveStatuses.ended, query).toSorted((a, b) => b.startTime - a.startTime),
 ]
 
@@ -85,7 +85,7 @@ const livePreviewOf = (room: LiveRoom, member?: Member): LivePreview => ({
 
 const liveStreamUrl = ({ id }: LiveRoom, name: string) => `${pictureRootPath}live/${id}/${name}.m3u8`
 
-function liveShowOf({ title, cover: coverImg, userId, storeId, productIds }: LiveRoom): LiveShow {
+function commonLiveFieldsOf({ title, cover: coverImg, userId, storeId, productIds }: LiveRoom): LiveShow {
   const [emoji] = productIds.map((id) => productAndSkuById(id)!.product.emoji)
   return {
     title,
@@ -105,7 +105,7 @@ function liveShowOf({ title, cover: coverImg, userId, storeId, productIds }: Liv
 }
 
 const liveInfoOf = (room: LiveRoom): LiveInfo => ({
-  ...liveShowOf(room),
+  ...commonLiveFieldsOf(room),
   status: liveStatusOf(room),
   pauseTime: isLivePaused(room) ? room.pausedAt! : 0,
   nickname: nameAndPictureOf(room.userId).name,
@@ -114,8 +114,8 @@ const liveInfoOf = (room: LiveRoom): LiveInfo => ({
 
 const replayPartNumbersOf = ({ id }: LiveRoom) => [1, 2, 3].slice(0, 1 + (id % 3))
 const liveReplayOf = (room: LiveRoom): LiveReplay => ({
-  ...liveShowOf(room),
-  watchNum: memberCountOf(room),
+  ...commonLiveFieldsOf(room),
+  watchNum: peopleCountOf(room),
   productCount: room.productIds.length,
   replayAddresses:
     liveStatusOf(room) === liveStatuses.ended
@@ -146,7 +146,7 @@ export default defineServices({
   'GET /live-web/frontapi/livestream/live/replay/get': ({ query }) => liveReplayOf(existingLiveRoom(query.liveId)),
   'GET /live-web/frontapi/livestream/livedata/info/get': ({ query }): LiveFigures => {
     const room = existingLiveRoom(query.liveId)
-    return { giveLikeNum: room.likes, watchNum: memberCountOf(room) }
+    return { giveLikeNum: room.likes, watchNum: peopleCountOf(room) }
   },
   'GET /live-web/frontapi/livestream/liveproduct/info/list': ({ query }): LiveGoods[] =>
     existingLiveRoom(query.liveId).productIds.map((mpId) => {

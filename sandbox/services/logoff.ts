@@ -1,11 +1,11 @@
 import { codeScene } from '@/api/codes/member'
-import { useIdentityProof } from '../identity'
+import { consumeIdentityProof } from '../identity'
 import { needsLogin, refuse, defineServices } from '../service'
 import {
   accountOf,
   closeAccount,
   day,
-  isActive,
+  isOrderActive,
   moneyAccounts,
   now,
   ordersOf,
@@ -33,7 +33,7 @@ function hasBalance({ id }: Member, account: AccountKind) {
  */
 function closingObstacleCodeOf(member: Member) {
   const orders = ordersOf(member.id)
-  if (orders.some(isActive)) return 2
+  if (orders.some(isOrderActive)) return 2
   // Apple accounts don't count, since the app has no page to unlink them.
   if (providerAccounts.some(({ memberId, provider }) => memberId === member.id && provider !== 'apple')) return 3
   if (moneyAccounts.some((account) => hasBalance(member, account))) return 4
@@ -47,7 +47,7 @@ export default defineServices({
   'POST /membra-web/frontapi/logoff/account/update': needsLogin(({ member, body }) => {
     const errorCode = closingObstacleCodeOf(member)
     if (errorCode) throw refuse(closingObstacles[errorCode], '1', { errorCode })
-    useIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.closeAccount)
+    consumeIdentityProof(member, body.identification, ({ scene }) => scene === codeScene.closeAccount)
     closeAccount(member)
   }),
 })

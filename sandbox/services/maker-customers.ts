@@ -4,10 +4,10 @@ import { maskMobile } from '../identity'
 import { needsLogin, pageResponse, refuse, defineServices, type MemberCall } from '../service'
 import {
   membersInvitedByMaker,
-  merchantEntryStatusTexts,
+  merchantApplicationStatusTexts,
   productAndSkuById,
   memberById,
-  merchantEntries,
+  merchantApplications,
   orderStatusText,
   ordersWithMakerEarnings,
   amountPaidForLine,
@@ -32,7 +32,7 @@ const trimmedText = (text: unknown) => String(text ?? '').trim()
 
 const isMaker = ({ makerNum }: Member) => !!makerNum
 const merchantEntriesRecommendedBy = ({ makerNum }: Member) =>
-  merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
+  merchantApplications.filter((entry) => makerNum && entry.makerNum === makerNum)
 
 function makerCustomerRow(maker: Member, member: Member): CumulativeCustomer {
   const bought = ordersWithMakerEarnings(maker.id).filter(({ memberId }) => memberId === member.id)
@@ -64,7 +64,7 @@ function makerCustomerRows({ member: maker, body }: MemberCall): CumulativeCusto
         name: orgName,
         bindTime: sentAt,
         merchantStatus: status,
-        merchantStatusStr: merchantEntryStatusTexts[status],
+        merchantStatusStr: merchantApplicationStatusTexts[status],
       }))
   return membersInvitedByMaker(maker)
     .filter((member) => type === invitedTypes.members || isMaker(member))

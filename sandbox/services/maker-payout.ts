@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { maskAccount } from '../identity'
-import { providerPage } from './provider-page'
+import { paymentProviderPage } from './provider-page'
 import { needsLogin, refuse, defineServices } from '../service'
 import {
   addMoneyApplication,
@@ -33,7 +33,7 @@ export default defineServices({
   }),
   // Plays the payment provider's page for signing.
   [`GET ${agreementPath}`]: ({ query }) =>
-    providerPage(
+    paymentProviderPage(
       '账户提现协议',
       html`账户提现协议 · 模拟签约
         <p>您的收入将由支付机构付到认证时填写的银行卡。</p>
@@ -46,7 +46,7 @@ export default defineServices({
     const ticket = consumeVerificationTicket(body.key, ({ scene }) => scene === signingScene)
     const papers = makerPapersOf(ticket?.memberId ?? 0)
     if (papers) papers.signedAt ??= now()
-    return providerPage('账户提现协议', html`${papers ? '签约成功，请返回继续提现' : '签约已失效，请返回重试'}`)
+    return paymentProviderPage('账户提现协议', html`${papers ? '签约成功，请返回继续提现' : '签约已失效，请返回重试'}`)
   },
 
   'POST /agent-web/api/makerApi/cashOut': needsLogin(({ member, body }) => {

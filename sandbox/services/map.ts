@@ -1,12 +1,12 @@
 import type { MapAddress, MapPlace, MapReply } from '@/api/map'
-import { isRealName } from '@/utils/area-name'
+import { isRealPlaceName } from '@/utils/area-name'
 import { defineServices, type Call } from '../service'
 import {
   matchesKeyword,
   placeAt,
   placeOfDistrict,
   placesAround,
-  placeNamesOf,
+  placeNameOf,
   regions,
   placesInShanghai,
   streetAddressAt,
@@ -27,7 +27,7 @@ const citiesWithoutDistricts = [441900, 442000, 460400, 620200]
  * province if it is a city itself, such as 上海市, and the district otherwise.
  */
 const mapCityNameOf = ({ province, city, district }: Place) =>
-  isRealName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
+  isRealPlaceName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
 
 const mapAreaNamesOf = ({ province, city, district }: Place) => ({
   nation: '中国',
@@ -62,7 +62,7 @@ function addressOfPoint({ query }: Call): MapReply {
     message: 'query ok',
     result: {
       location: { lat: latitude, lng: longitude },
-      address: placeNamesOf(place) + streetAddressAt(latitude, longitude),
+      address: placeNameOf(place) + streetAddressAt(latitude, longitude),
       address_component: names,
       ad_info: { ...names, adcode: String(place.district.code) } as MapAddress['ad_info'],
       ...pagedPlacesAround(latitude, longitude, query.poi_options),
@@ -100,7 +100,7 @@ function pointOfAddress({ query }: Call): MapReply {
     result: {
       location: { lat: latitude, lng: longitude },
       title: region.name,
-      address: placeNamesOf(place),
+      address: placeNameOf(place),
       address_component: mapAreaNamesOf(place),
     },
   }

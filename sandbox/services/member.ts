@@ -1,5 +1,5 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
-import { formatTime, serverTime } from '@/utils/server-time'
+import { formatTime, parseServerTime } from '@/utils/server-time'
 import { maskMobile } from '../identity'
 import { needsLogin, defineAlternatives, refuse, defineServices } from '../service'
 import { isPublicUpload } from '../uploads'
@@ -38,7 +38,7 @@ export default defineServices({
 
 export const alternatives = defineAlternatives({
   'GET /crm-web/frontapi/member/info/get'({ data }) {
-    if (data.birthday) data.birthday = String(serverTime(data.birthday))
+    if (data.birthday) data.birthday = String(parseServerTime(data.birthday))
     if (/^会员\d/.test(data.nickname)) delete data.nickname // the member hasn't chosen a name
   },
 })

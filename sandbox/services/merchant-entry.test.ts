@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
 import { logInMember, uploadDocument } from '../testing'
-import { merchantEntries, demoDocuments } from '../world'
+import { merchantApplications, demoDocuments } from '../world'
 
 const servicePath = '/membra-web/frontapi/mycooperate'
 const [front, back, licence, voucher] = demoDocuments.map(({ picture }) => picture)
 
 const pressOperatorButton = (action: string) =>
-  app.request(`/sandbox/merchants/${merchantEntries.at(-1)!.id}/${encodeURIComponent(action)}`, { method: 'POST' })
+  app.request(`/sandbox/merchants/${merchantApplications.at(-1)!.id}/${encodeURIComponent(action)}`, { method: 'POST' })
 
 test('a company can correct its refused application, and is accepted once its deposit is paid', async () => {
   const shopper = await logInMember()
@@ -50,7 +50,7 @@ test('a company can correct its refused application, and is accepted once its de
   const refused = await loadApplication()
   expect(refused).toMatchObject({ status: 3, bankNo: '310****1234', makerNum: '800001' })
   expect(await sendForm('apply/update', { ...refused, orgName: '满满生活' })).toBe('0')
-  expect(merchantEntries.at(-1)).toMatchObject({
+  expect(merchantApplications.at(-1)).toMatchObject({
     orgName: '满满生活',
     bankNo: form.bankNo,
     legalRepresentativeCertificateNo: form.legalRepresentativeCertificateNo,

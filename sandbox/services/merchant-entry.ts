@@ -4,7 +4,7 @@ import { validMakerNum, maskAccount } from '../identity'
 import { restoreMaskedNumber, ownPictureFile } from './masked-fields'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
 import { linkToFile } from '../uploads'
-import { applyAsMerchant, merchantEntryOf, type MerchantEntry } from '../world'
+import { applyAsMerchant, merchantApplicationOf, type MerchantApplication } from '../world'
 
 const pictureFields = [
   'businessLicenceUrl',
@@ -44,7 +44,7 @@ function fileNamesOfPictures(links: unknown, owner: number, maxCount: number) {
   return all.map((link) => ownPictureFile(link, owner)).join()
 }
 
-function readEntryForm({ body, member }: MemberCall, saved?: MerchantEntry): MerchantEntryForm {
+function readEntryForm({ body, member }: MemberCall, saved?: MerchantApplication): MerchantEntryForm {
   const readFields = <Name extends string>(names: readonly Name[], read: (name: Name) => string) =>
     Object.fromEntries(names.map((name) => [name, read(name)])) as Record<Name, string>
   const needed = {
@@ -76,7 +76,7 @@ const deposit = {
   collectionBankNo: '1001244309006700128',
 }
 
-function merchantEntryInfoOf(entry: MerchantEntry): MerchantEntryApply {
+function merchantEntryInfoOf(entry: MerchantApplication): MerchantEntryApply {
   const links = pictureFields.map((name) => [name, linkToFile(entry[name])])
   const hidden = maskedFields.map((name) => [name, maskAccount(entry[name])])
   const { memberId: _, sentAt: _sent, ...own } = entry
@@ -92,20 +92,20 @@ function merchantEntryInfoOf(entry: MerchantEntry): MerchantEntryApply {
 const servicePath = '/membra-web/frontapi/mycooperate'
 
 const saveApplication = needsLogin((call) => {
-  const saved = merchantEntryOf(call.member.id)
+  const saved = merchantApplicationOf(call.member.id)
   if (saved && saved.status !== merchantEntryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
   applyAsMerchant(call.member.id, readEntryForm(call, saved))
 })
 
 export default defineServices({
   [`GET ${servicePath}/apply/get`]: needsLogin(({ member }) => {
-    const entry = merchantEntryOf(member.id)
+    const entry = merchantApplicationOf(member.id)
     return entry && merchantEntryInfoOf(entry)
   }),
   [`POST ${servicePath}/apply/add`]: saveApplication,
   [`POST ${servicePath}/apply/update`]: saveApplication,
   [`POST ${servicePath}/voucher/update`]: needsLogin(({ body, member }) => {
-    const entry = merchantEntryOf(member.id)
+    const entry = merchantApplicationOf(member.id)
     const { depositDue, voucherRefused, voucherSent } = merchantEntryStatus
     if (!entry || (entry.status !== depositDue && entry.status !== voucherRefused)) throw refuse('当前无需提交凭证')
     const registeredDepositVoucher = fileNamesOfPictures(body.registeredDepositVoucher, member.id, 1)

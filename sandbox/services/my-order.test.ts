@@ -53,9 +53,9 @@ test('bought goods are listed separately for mall orders and scanned purchases, 
     await loadBoughtGoods({ excludeOrderSourceList }),
     await loadBoughtGoods({ orderSourceList: '7' }),
   ]
-  const sources = (rows: { orderCode: string }[]) => rows.map(({ orderCode }) => orderByCode(orderCode)!.source)
-  expect(sources(mall).filter((source) => source === 7 || source === 17)).toEqual([])
-  expect(new Set(sources(scanned))).toEqual(new Set([7]))
+  const orderSourcesOf = (rows: { orderCode: string }[]) => rows.map(({ orderCode }) => orderByCode(orderCode)!.source)
+  expect(orderSourcesOf(mall).filter((source) => source === 7 || source === 17)).toEqual([])
+  expect(new Set(orderSourcesOf(scanned))).toEqual(new Set([7]))
   const [{ orderCode }] = scanned
   expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
   expect(await loadBoughtGoods({ orderSourceList: '7' })).toEqual(scanned)
@@ -81,19 +81,19 @@ test('a shipped order is received automatically, or a week later if the buyer ha
 test('an order with payment on delivery can be cancelled until it is shipped, and counts as paid once it is received', async () => {
   const shopper = await logInMember()
   const checkout = '/frontier-trade-web/frontapi/checkout'
-  const buy = async () => {
+  const placeOrderToPayOnDelivery = async () => {
     const mpList = [{ storeMpId: productByName('手工拉面').skus[0].id, num: 1 }]
     const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 10, mpList })).data
     await shopper.post(`${checkout}/user/payType/update`, { sessionId, payType: 2 })
     return orderByCode((await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data.orderCode)!
   }
-  const cancel = ({ code }: Order) =>
+  const requestCancellation = ({ code }: Order) =>
     shopper.post('/oms-api/frontapi/myorder/order/cancel/update', { orderCode: code, orderCancelReasonId: 1 })
-  const [first, second] = [await buy(), await buy()]
-  expect((await cancel(first)).code).toBe('0')
+  const [first, second] = [await placeOrderToPayOnDelivery(), await placeOrderToPayOnDelivery()]
+  expect((await requestCancellation(first)).code).toBe('0')
   expect(first.status).toBe(orderStatus.cancelled)
   shipOrder(second)
-  expect((await cancel(second)).code).not.toBe('0')
+  expect((await requestCancellation(second)).code).not.toBe('0')
   expect(second.paidAt).toBeUndefined()
   finishOrder(second)
   expect(second.paidAt).toBe(second.doneAt)
@@ -102,7 +102,7 @@ test('an order with payment on delivery can be cancelled until it is shipped, an
 test('the pickup code of an order is shown only to its buyer', async () => {
   const shopper = await logInMember()
   const { orderCode } = (await loadOrders(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
-  const loadPickupCodes = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
+  const loadPickupCodes = (user: Shopper) => user.get(`${path}/query/code/info`, { orderCode })
   const { data } = await loadPickupCodes(shopper)
   expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{16}$/) }] })
   expect((await loadPickupCodes(shopper)).data).toEqual(data)

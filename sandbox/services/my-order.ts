@@ -35,14 +35,14 @@ import {
   addressesOf,
   badgeCounts,
   homeDeliveryPartsOf,
-  canCancel,
+  canCancelOrder,
   canChangeAddress,
   canDelayReceipt,
-  canDelete,
+  canDeleteOrder,
   canDeliver,
   canConfirmReceipt,
   cancelOrder,
-  cardKindOf,
+  boughtCardKindOf,
   day,
   deliveryMethodIds,
   refundableFreightOf,
@@ -62,7 +62,7 @@ import {
   storePartStatusText,
   paymentYuan,
   pickupCodesOf,
-  countedPiecesOf,
+  itemCountOfLine,
   pieceCountsOf,
   preSaleStatus,
   confirmReceipt,
@@ -73,7 +73,7 @@ import {
   settingTexts,
   orderStateOf,
   storeById,
-  storesForInvoiceRequest,
+  storeIdsForInvoiceRequest,
   timeText,
   serviceUsableUntil,
   roundYuan,
@@ -87,7 +87,7 @@ import { nextParcelFields } from './my-order/parcels'
 import { hasGoodsNamed, ownOrder } from './own-order'
 import { goodsRow } from './product/info'
 
-const time = (at?: number) => (at ? timeText(at) : undefined)
+const optionalTimeText = (time?: number) => (time ? timeText(time) : undefined)
 
 const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   id: line.id,
@@ -108,7 +108,7 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   productSaleType: line.addedAs === HermesType.gift ? productSaleTypes.gift : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
-  expiryTime: time(serviceUsableUntil(order, line)),
+  expiryTime: optionalTimeText(serviceUsableUntil(order, line)),
   supportedReturnTypes: availableReturnTypes(order, line),
 })
 
@@ -186,7 +186,7 @@ function addressFieldsOf(order: Order) {
 }
 
 /** Returns the fields of an order that its own page and the list of orders both need. */
-function orderRecord(order: Order): OrderRecord {
+function commonOrderFields(order: Order): OrderRecord {
   const { code, source, storeId, receiver, groupCode, pointsPrice, bill } = order
   const { status, operations, due } = orderStateOf(order)
   return {
@@ -202,8 +202,8 @@ function orderRecord(order: Order): OrderRecord {
     pmUsedPoints: pointsPrice ?? bill?.points,
     presell: presellOf(order),
     operations,
-    vCardType: cardKindOf(order),
-    itemsTotalCount: total(order.lines.map(countedPiecesOf)),
+    vCardType: boughtCardKindOf(order),
+    itemsTotalCount: total(order.lines.map(itemCountOfLine)),
     orders: subOrdersOf(order),
     goodReceiverName: receiver.name,
     goodReceiverMobile: receiver.mobile,
@@ -219,13 +219,13 @@ function countdownFieldsOf(order: Order) {
 function orderDetail(order: Order): OrderRecord {
   const { code, source, deliveryFee, groupCode, isPaidLater } = order
   const { status, text, description } = orderStateOf(order)
-  const record = orderRecord(order)
+  const record = commonOrderFields(order)
   const { presell, remainPaymentAmount: due } = record
   const address = addressFieldsOf(order)
   const { deliveryVO: _, ...parcel } = nextParcelFields(order)
   return {
     ...record,
-    invoiceValue: toYuan(total(storesForInvoiceRequest(order).map((id) => invoicedAmount(order, id)))),
+    invoiceValue: toYuan(total(storeIdsForInvoiceRequest(order).map((id) => invoicedAmount(order, id)))),
     hermesList: [
       ...openSharingOffersOf(order),
       ...(awaitsTrialDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : []),
@@ -250,8 +250,8 @@ function orderDetail(order: Order): OrderRecord {
     orderPaymentStatus: order.paidAt || order.preSale?.depositPaidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',
     orderCreateTimeStr: timeText(order.createdAt),
-    orderPaymentTimeStr: time(order.paidAt),
-    orderCancelDateStr: time(order.cancelledAt),
+    orderPaymentTimeStr: optionalTimeText(order.paidAt),
+    orderCancelDateStr: optionalTimeText(order.cancelledAt),
     orderDeliveryMethodId: parcel.delivery?.name ? deliveryMethodIds.byRider : address.deliveryId,
     pickupAddressName: address.name,
     switches: { showDelivery: !order.lines.every((line) => isNeverSent(order, line)) },
@@ -260,7 +260,7 @@ function orderDetail(order: Order): OrderRecord {
 }
 
 const orderRow = (order: Order): OrderRecord => ({
-  ...orderRecord(order),
+  ...commonOrderFields(order),
   ...countdownFieldsOf(order),
   orderStatusStr: orderStateOf(order).text,
   deliveryVO: nextParcelFields(order).deliveryVO,
@@ -391,7 +391,7 @@ export default defineServices({
     const order = ownOrder(call, orderCode)
     // After a double tap, the second request finds the order cancelled.
     if (order.status === orderStatus.cancelled) return
-    if (!canCancel(order)) throw refuse('订单已不能取消，请申请售后')
+    if (!canCancelOrder(order)) throw refuse('订单已不能取消，请申请售后')
     cancelOrder(order, settingLists.ORDER_CANCEL_REASON_NEW[orderCancelReasonId] ?? orderCsCancelReason)
   }),
   'POST /oms-api/frontapi/myorder/order/confirm/update': needsLogin((call) => {
@@ -409,7 +409,7 @@ export default defineServices({
   ),
   'POST /oms-api/frontapi/myorder/order/delete': needsLogin((call) => {
     const order = ownOrder(call, call.body.orderCode)
-    if (!canDelete(order)) throw refuse(order.isAfterSale ? '售后处理中，暂不能删除订单' : '订单完成后才能删除')
+    if (!canDeleteOrder(order)) throw refuse(order.isAfterSale ? '售后处理中，暂不能删除订单' : '订单完成后才能删除')
     order.isHidden = true
   }),
 

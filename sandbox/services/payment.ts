@@ -1,11 +1,11 @@
 import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { logoPictureUrl } from '../pictures/picture-urls'
-import { providerPage } from './provider-page'
+import { paymentProviderPage } from './provider-page'
 import { needsLogin, defineAlternatives, refuse, defineServices, type Call } from '../service'
 import {
   startPayment,
-  canRenew,
+  canRenewEquityCard,
   toCents,
   paymentDeadlineOf,
   amountDueOf,
@@ -90,7 +90,8 @@ function equityCardPurchase(code: string, memberId: number): Purchase | undefine
     name: card.name,
     due: isPaid ? 0 : price,
     isPaid,
-    obstacle: !isPaid && latestGrant && !canRenew(card, latestGrant) ? '您已拥有该权益卡，无需重复开通' : undefined,
+    obstacle:
+      !isPaid && latestGrant && !canRenewEquityCard(card, latestGrant) ? '您已拥有该权益卡，无需重复开通' : undefined,
     complete: () => grantEquityCard(memberId, card, price, code),
   }
 }
@@ -192,8 +193,8 @@ function safeReturnUrl(url: unknown, origin: string) {
   return target?.origin === origin ? target.href : `${origin}/`
 }
 
-const payPageHtml = (payment: Payment, returnUrl: string) =>
-  providerPage(
+const payPageResponse = (payment: Payment, returnUrl: string) =>
+  paymentProviderPage(
     payment.channel,
     html`${payment.channel} · 模拟收银台
       <strong>¥${toYuan(payment.amount - payment.discount).toFixed(2)}</strong>
@@ -246,7 +247,7 @@ export default defineServices({
   // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives
   // successful payments from `src/kit/simulated-cashier.ts`, which plays an outside payment app in the browser.
   [`GET ${payPagePath}`]: ({ query, origin }) =>
-    payPageHtml(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
+    payPageResponse(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPagePath}`]: ({ body, origin }) => {
     savePaymentOutcome(
       paymentWithKey(body.payment, body.key),

@@ -54,15 +54,15 @@ function existingComment(id: unknown) {
 }
 
 /** Changes nothing if the member has already given this like or favourite. */
-function addMark<Row extends object>(rows: Row[], row: Row) {
+function addLikeOrFavorite<Row extends object>(rows: Row[], row: Row) {
   const isSame = (other: Row) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value)
   if (!rows.some(isSame)) rows.push(row)
 }
-function removeMark<Row extends object>(rows: Row[], row: Row) {
+function removeLikeOrFavorite<Row extends object>(rows: Row[], row: Row) {
   dropRows(rows, (other) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value))
 }
 
-const requestedPostMark = ({ body, member }: MemberCall) => ({
+const requestedPostLikeOrFavorite = ({ body, member }: MemberCall) => ({
   postId: visiblePost(body.postId, member).id,
   memberId: member.id,
 })
@@ -91,18 +91,18 @@ export default defineServices({
   }),
 
   'POST /api/frontapi/postdetail/post/like/add': needsLogin((call) => {
-    const like = requestedPostMark(call)
-    addMark(postLikes, like)
+    const like = requestedPostLikeOrFavorite(call)
+    addLikeOrFavorite(postLikes, like)
     return rewardOnce(like.memberId, `like ${like.postId}`, 2, '点赞帖子')
   }),
   'POST /api/frontapi/postdetail/post/like/delete': needsLogin((call) =>
-    removeMark(postLikes, requestedPostMark(call)),
+    removeLikeOrFavorite(postLikes, requestedPostLikeOrFavorite(call)),
   ),
   'POST /api/frontapi/postdetail/post/collection/add': needsLogin((call) =>
-    addMark(postFavorites, requestedPostMark(call)),
+    addLikeOrFavorite(postFavorites, requestedPostLikeOrFavorite(call)),
   ),
   'POST /api/frontapi/postdetail/post/collection/delete': needsLogin((call) =>
-    removeMark(postFavorites, requestedPostMark(call)),
+    removeLikeOrFavorite(postFavorites, requestedPostLikeOrFavorite(call)),
   ),
 
   'GET /api/frontapi/postdetail/post/comment/list': ({ query, member }) => {
@@ -154,9 +154,9 @@ export default defineServices({
     dropRows(postComments, ({ id, topId }) => id === comment.id || topId === comment.id)
   }),
   'POST /api/frontapi/postdetail/post/comment/like/add': needsLogin((call) =>
-    addMark(postCommentLikes, requestedCommentLike(call)),
+    addLikeOrFavorite(postCommentLikes, requestedCommentLike(call)),
   ),
   'POST /api/frontapi/postdetail/post/comment/like/delete': needsLogin((call) =>
-    removeMark(postCommentLikes, requestedCommentLike(call)),
+    removeLikeOrFavorite(postCommentLikes, requestedCommentLike(call)),
   ),
 })

@@ -4,7 +4,7 @@ import { searchHistoryTypes } from '@/api/codes/search'
 import { searchWordsOf } from './search/find'
 import { saveSearchWord } from './search/history'
 import {
-  needsLoginUnlessGuest,
+  refuseExpiredLogin,
   needsLogin,
   defineAlternatives,
   pageResponse,
@@ -83,7 +83,7 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
 }
 
 /** Returns the posts that a member has liked or saved. The post that was liked or saved last comes first. */
-const postsMarkedBy = (rows: { postId: number; memberId: number }[], member: number, visiblePosts: Post[]) =>
+const postsLikedOrSavedBy = (rows: { postId: number; memberId: number }[], member: number, visiblePosts: Post[]) =>
   rows
     .filter(({ memberId }) => memberId === member)
     .toReversed()
@@ -93,9 +93,9 @@ function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
   const visiblePosts = postsVisibleTo(member?.id)
   // Saved posts are shown only to the member who has saved them.
-  if (Number(query.extendType) === userPostLists.kept)
-    return user === member?.id ? postsMarkedBy(postFavorites, user, visiblePosts) : []
-  if (Number(query.extendType) === userPostLists.liked) return postsMarkedBy(postLikes, user, visiblePosts)
+  if (Number(query.extendType) === userPostLists.saved)
+    return user === member?.id ? postsLikedOrSavedBy(postFavorites, user, visiblePosts) : []
+  if (Number(query.extendType) === userPostLists.liked) return postsLikedOrSavedBy(postLikes, user, visiblePosts)
   const found = visiblePosts.filter((post) => {
     if (query.topicId)
       return post.auditStatus === postStatuses.approved && post.topicIds.includes(Number(query.topicId))
@@ -188,7 +188,7 @@ export default defineServices({
     return { userList }
   },
   'GET /api/frontapi/community/post/list': (call) =>
-    (Number(call.query.extendType) === userPostLists.kept ? needsLoginUnlessGuest(listPosts) : listPosts)(call),
+    (Number(call.query.extendType) === userPostLists.saved ? refuseExpiredLogin(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = readPost(call)

@@ -12,9 +12,9 @@ import {
   pointsPriceOf,
   priceOf,
   recommendationRewardOf,
-  setGroupsOf,
+  groupsOfProductSet,
   timeText,
-  defaultSetPartsOf,
+  defaultPartsOfProductSet,
   toYuan,
   type Member,
   type Product,
@@ -62,7 +62,7 @@ export function priceAndStockRow(
     commissionRate: commissionPercentOf(product),
     rewardsValue:
       toYuan(recommendationRewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
-    ...(product.set && setPartFields(product, query.areaCode)),
+    ...(product.set && productSetFields(product, query.areaCode)),
     pointPriceVO,
   }
 }
@@ -80,9 +80,9 @@ function pointsPriceFields(product: Product, totalNum: number, member?: Member) 
 }
 
 /** Returns the parts of a set. The set is in stock as often as its rarest part. */
-function setPartFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
-  const groups = setGroupsOf(product, areaCode)
-  const setPartRow = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
+function productSetFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
+  const groups = groupsOfProductSet(product, areaCode)
+  const productSetPartRow = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
     subMpId: sku.id,
     subNum: num,
     combineGroupId: groups.find(({ items }) => items.some((item) => item.sku === sku))!.id,
@@ -91,15 +91,15 @@ function setPartFields(product: Product, areaCode: unknown): Partial<MpPriceStoc
     mainPictureUrl: sku.picture,
     chineseName: name,
   })
-  const parts = defaultSetPartsOf(product, areaCode)
+  const parts = defaultPartsOfProductSet(product, areaCode)
   return {
     mpCombineGroup: groups.map(({ id, name, pick, items }) => ({
       id,
       groupName: name,
       selectNum: pick,
-      mpCombineList: items.map(setPartRow),
+      mpCombineList: items.map(productSetPartRow),
     })),
-    checkedCombine: parts.map(setPartRow),
+    checkedCombine: parts.map(productSetPartRow),
     stockNum: Math.min(...parts.map(({ stock }) => stock)),
   }
 }
@@ -126,7 +126,7 @@ function priceAndStockRows(query: PriceQuery, member?: Member): MpPriceStock[] {
  * - the number of pieces of a part, if it is 1
  * - the group of a part, since the part is listed in this group
  */
-function omitSetFields({ data }: { data: MpPriceStock[] }) {
+function omitProductSetFields({ data }: { data: MpPriceStock[] }) {
   for (const row of data) {
     const { mpCombineGroup: groups = [], checkedCombine } = row
     const parts = [...groups!.flatMap(({ mpCombineList = [] }) => mpCombineList), ...(checkedCombine ?? [])]
@@ -144,7 +144,7 @@ function omitSetFields({ data }: { data: MpPriceStock[] }) {
 
 export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list'(response, { query }) {
-    omitSetFields(response)
+    omitProductSetFields(response)
     for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'
     for (const row of response.data) {
       row.hermesPrice ??= 0 // 0: no promotion
@@ -154,7 +154,7 @@ export const alternatives = defineAlternatives({
     if (toList(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of response.data) delete row.skuId
   },
-  'POST /social-web/frontapi/searchresult/mp/pricestock/list': omitSetFields,
+  'POST /social-web/frontapi/searchresult/mp/pricestock/list': omitProductSetFields,
 })
 
 export default defineServices({

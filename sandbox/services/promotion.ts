@@ -2,7 +2,7 @@ import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/codes/promotion'
 import { allowsDiscounts } from './cart/info'
 import { businessTypeOf, checkedBuyableLinesOf } from './cart/priced-lines'
-import { evaluateCouponFor } from './checkout/estimate'
+import { evaluateCouponOffer } from './checkout/estimate'
 import { isInPromotion } from './search/find'
 import { refuse, defineServices } from '../service'
 import {
@@ -68,7 +68,7 @@ export default defineServices({
     const deal = dealById(query.hermesId)
     const reached = findDealsFor(values).find((found) => found.deal === deal)
     const offer = couponOfferById(query.hermesId)
-    const couponProgress = offer && evaluateCouponFor(offer, values.filter(allowsDiscounts))
+    const couponProgress = offer && evaluateCouponOffer(offer, values.filter(allowsDiscounts))
     const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
     const amount = deal ? (reached?.amount ?? 0) : totalYuan(counted.map((value) => value.amount))
     const least = deal && (reached ? reached.next?.least : deal.steps[0].least)

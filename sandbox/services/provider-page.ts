@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 
 /** Returns a page of the payment provider, which the sandbox plays, too. */
-export async function providerPage(title: string, content: ReturnType<typeof html>) {
+export async function paymentProviderPage(title: string, content: ReturnType<typeof html>) {
   const page = await html`<!doctype html>
     <html lang="zh-CN">
       <head>

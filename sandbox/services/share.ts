@@ -10,7 +10,7 @@ import {
   bargains,
   buyingGroups,
   campaignById,
-  helpRequests,
+  couponHelpRequests,
   missingHelperCount,
   couponGiftRefusal,
   couponOfGiftLink,
@@ -18,9 +18,9 @@ import {
   productAndSkuById,
   grouponById,
   grouponStatusOf,
-  helpRequestStatusOf,
-  helpRequestStatuses,
-  addFriendsHelp,
+  couponHelpStatusOf,
+  couponHelpStatuses,
+  addFriendHelpForCoupon,
   findMemberDiscountCode,
   now,
   findOrOpenCaptainGroup,
@@ -32,7 +32,7 @@ import {
   shareLinks,
   startGivingCoupon,
   startOfDay,
-  startHelpPeriod,
+  startCouponHelpPeriod,
   acceptCouponGift,
   consumeVerificationTicket,
   postTopics,
@@ -97,7 +97,7 @@ const productLinkTypes = new Set<number>([
  * Returns the value of a link to a neighbours' purchase. A captain's link opens a group, to which all purchases through
  * the link belong. Other members can pass on a link to an existing group.
  */
-function grouponLinkValue(value: string, member?: Member) {
+function makeGrouponLinkValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
   const groupon = grouponById(hermesId)
   if (!groupon) throw refuse('活动不存在或已结束')
@@ -112,17 +112,17 @@ function grouponLinkValue(value: string, member?: Member) {
  * Returns the value of a link. Links to buying groups and bargains also contain the promotion's id, since the app
  * reports the visit before the page has loaded anything.
  */
-function linkValueOf(type: number, value: string, member?: Member) {
-  if (type === ShareBizType.neighbours) return grouponLinkValue(value, member)
+function makeLinkValue(type: number, value: string, member?: Member) {
+  if (type === ShareBizType.neighbours) return makeGrouponLinkValue(value, member)
   const group = type === ShareBizType.groupBuy && buyingGroups.find(({ code }) => code === value)
   if (group) return JSON.stringify({ groupBuyCode: value, hermesId: group.campaignId })
   const bargain = type === ShareBizType.bargain && bargains.find(({ id }) => id === Number(value))
   return bargain ? JSON.stringify({ bargainOrderId: bargain.id, hermesId: bargain.campaignId }) : value
 }
 
-const couponHelpOf = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 'memberId'>) => {
+const helpRequestOfLink = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 'memberId'>) => {
   const { couponHelpRecordId } = JSON.parse(bizValue)
-  return helpRequests.find((help) => help.id === Number(couponHelpRecordId) && help.memberId === memberId)
+  return couponHelpRequests.find((help) => help.id === Number(couponHelpRecordId) && help.memberId === memberId)
 }
 
 /**
@@ -140,14 +140,14 @@ const checksBeforeSharing: Record<number, (link: { bizValue: string; memberId?: 
     if (!coupon || !canGiveCoupon(coupon)) throw refuse('这张优惠券不能赠送')
   },
   [ShareBizType.couponHelp](link) {
-    const help = couponHelpOf(link)
-    if (!help || helpRequestStatusOf(help) !== helpRequestStatuses.running) throw refuse('助力已结束')
-    startHelpPeriod(help)
+    const help = helpRequestOfLink(link)
+    if (!help || couponHelpStatusOf(help) !== couponHelpStatuses.running) throw refuse('助力已结束')
+    startCouponHelpPeriod(help)
   },
 }
 
 function createShareLink(type: number, value: unknown, member?: Member) {
-  const bizValue = linkValueOf(type, String(value ?? ''), member)
+  const bizValue = makeLinkValue(type, String(value ?? ''), member)
   checksBeforeSharing[type]?.({ bizValue, memberId: member?.id })
   return findOrAddShareLink(type, bizValue, member?.id)
 }
@@ -196,13 +196,13 @@ const linkActionsByType: Record<number, (share: ShareLink, call: Call) => string
   },
   [ShareBizType.couponHelp](share, { member }) {
     if (!member) throw refuse('请先登录')
-    const help = couponHelpOf(share)
+    const help = helpRequestOfLink(share)
     if (!help) throw refuse('助力已结束')
     if (help.memberId === member.id) throw refuse('不能为自己助力，快去邀请好友吧')
     if (help.friendIds.includes(member.id)) throw refuse('您已经助力过了')
     if (!missingHelperCount(help)) throw refuse('来晚了，好友已经助力成功')
-    if (helpRequestStatusOf(help) !== helpRequestStatuses.running) throw refuse('助力已结束')
-    addFriendsHelp(help, member.id)
+    if (couponHelpStatusOf(help) !== couponHelpStatuses.running) throw refuse('助力已结束')
+    addFriendHelpForCoupon(help, member.id)
     return '助力成功'
   },
 }
@@ -274,7 +274,7 @@ function productIdInLink(bizValue: string) {
  * Returns the address for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the
  * request names, and `bizValue` has the page's query.
  */
-function qrCodeUrl({ body, member, origin }: Call) {
+function makeUrlForQrCode({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')
   if (Number(body.bizType) === ShareBizType.fromMaker && !body.shareCode)
     return pageUrl(origin, String(body.page), Object.entries(JSON.parse(bizValue)))
@@ -290,7 +290,7 @@ function pageUrl(origin: string, page: string, fields: Iterable<[string, unknown
  * Returns a QR code as base64. The beginning "data:image/png;base64," is left out, as in the codes of mini programs.
  */
 async function qrCodePicture(call: Call) {
-  const picture = await qrcode.toDataURL(qrCodeUrl(call), { margin: 1, scale: 12 })
+  const picture = await qrcode.toDataURL(makeUrlForQrCode(call), { margin: 1, scale: 12 })
   return picture.split(',')[1]
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { logInOrRegister, logInMember, newShopper, type Shopper } from '../testing'
-import { accountOf, handOutPieces, openReturn, orderByCode, orders, pieceCountsOf, revokeReturn } from '../world'
+import { accountOf, handOutPieces, addReturnCase, orderByCode, orders, pieceCountsOf, revokeReturn } from '../world'
 
 const parcelsPath = '/hermes-web/frontapi/mysopackage'
 const codesPath = '/hermes-web/frontapi/communitygrouponverification/code'
@@ -120,7 +120,7 @@ test('a piece in an open return isn’t handed out, and keeps the order open', a
   const [line] = order.lines
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const returned = { id: 1, lineId: line.id, num: 1, worth: 100, asked: 100 }
-  const returnCase = openReturn(order, { type: 3, lines: [returned], ...reason })
+  const returnCase = addReturnCase(order, { type: 3, lines: [returned], ...reason })
   expect(pieceCountsOf(order, line)).toMatchObject({ here: 1, refunding: 1 })
   handOutPieces(order, [{ line, num: 1 }])
   expect(order.status).toBe(1060)

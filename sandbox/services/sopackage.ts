@@ -4,7 +4,7 @@ import {
   fullAddressOf,
   captainByMemberId,
   parcelEventsOf,
-  hasArrived,
+  hasParcelArrived,
   workingStationOf,
   parcelsForStation,
   storeById,
@@ -31,7 +31,7 @@ function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo
   const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel
   const store = storeById(storeId)!
   const station = workingStationOf(member.id)!
-  const isReceived = hasArrived(parcel)
+  const isReceived = hasParcelArrived(parcel)
   const [latest] = parcelEventsOf(parcel, orders[0])
   const { name } = captainByMemberId(member.id)!
   const address = `${fullAddressOf(station)} ${station.name}`
@@ -69,7 +69,7 @@ const servicePath = '/hermes-web/frontapi/mysopackage'
 export default defineServices({
   [`GET ${servicePath}/package/list`]: needsLogin((call) => {
     const status = Number(call.query.status ?? 0)
-    const wanted = parcelsForOwnStation(call).filter((parcel) => !status || hasArrived(parcel) === (status === 2))
+    const wanted = parcelsForOwnStation(call).filter((parcel) => !status || hasParcelArrived(parcel) === (status === 2))
     return pageResponse(wanted, call.query, (parcel) => parcelRow(parcel, call))
   }),
   [`GET ${servicePath}/package/get`]: needsLogin((call) =>

@@ -12,7 +12,7 @@ import {
   stationChoices,
   pickupStationFor,
   stationById,
-  stations,
+  allStations,
   chosenStationsOf,
   type Station,
 } from '../world'
@@ -36,7 +36,7 @@ export function stationAddressFields(station: Station) {
   }
 }
 
-const stationStateOf = (station: Station, { body, query, member }: Call) => ({
+const stationFieldsForViewer = (station: Station, { body, query, member }: Call) => ({
   distance: metresTo(station, { ...query, ...body }),
   businessStatus: station.isResting ? businessStatuses.resting : businessStatuses.open,
   contactMobile: station.mobile,
@@ -45,13 +45,13 @@ const stationStateOf = (station: Station, { body, query, member }: Call) => ({
 
 const selfStationRow = (station: Station, call: Call): SelfStation => ({
   ...stationAddressFields(station),
-  ...stationStateOf(station, call),
+  ...stationFieldsForViewer(station, call),
   joinCommunityGroupon: 1,
 })
 const foundStationRow = (station: Station, call: Call): FoundStation => ({
   id: station.id,
   ...stationSummaryOf(station),
-  ...stationStateOf(station, call),
+  ...stationFieldsForViewer(station, call),
   location: [station.longitude, station.latitude],
 })
 
@@ -69,7 +69,7 @@ function searchStations(call: Call) {
   const { body } = call
   const { hermesId, keyword, radius } = body
   const distanceOf = (station: Station) => metresTo(station, body) ?? 0
-  const found = stations()
+  const found = allStations()
     .filter(makeGrouponFilter(hermesId))
     .filter((station) => !radius || distanceOf(station) <= Number(radius) * 1000)
     .filter((station) => searchWordsOf(keyword).every((word) => (station.name + fullAddressOf(station)).includes(word)))

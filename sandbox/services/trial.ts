@@ -9,7 +9,7 @@ import {
   trialDrawTimeOf,
   productAndSkuById,
   singleStoreFilter,
-  isTrial,
+  isTrialOrder,
   participantCountOf,
   seededInteger,
   memberById,
@@ -132,7 +132,7 @@ export default defineServices({
     ),
   'GET /hermes-web/frontapi/trial/lottery/list': (): TrialWinner[] => [
     ...orders
-      .filter((order) => isTrial(order) && trialResultOf(order) === trialResults.won)
+      .filter((order) => isTrialOrder(order) && trialResultOf(order) === trialResults.won)
       .map(({ memberId, lines: [{ productId }] }) => ({
         userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
         mpName: productAndSkuById(productId)!.product.name,

@@ -16,7 +16,7 @@ import {
   findCheckout,
   latestOpenCheckoutOf,
   memberByMobile,
-  passwordCheckSubject,
+  ticketSubjectOfCheckout,
   consumeVerificationCode,
   verificationMethods,
   type Member,
@@ -130,7 +130,7 @@ export default defineServices({
         0,
         verificationMethods.payPassword,
         '',
-        checkout && passwordCheckSubject(checkout),
+        checkout && ticketSubjectOfCheckout(checkout),
       ),
     }
   }),

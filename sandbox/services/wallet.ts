@@ -1,7 +1,7 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
 import { walletReviewResults, walletMovementTypes, walletApplicationTypes } from '@/api/codes/account'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { transactionFields, isInPeriod, transactionsInPeriod } from './account-transactions'
 import {
   needsLogin,
@@ -26,7 +26,7 @@ import {
   latestEquityCardGrantsOf,
   isGrantValid,
   isPickingCardUsable,
-  isSpendable,
+  isGiftCardSpendable,
   pickingCardsOf,
   usableCouponsOf,
   toCents,
@@ -79,7 +79,7 @@ const receivableCoupons = (member: Member, query: Record<string, any>) =>
 
 type Remittance = RechargeApplication['processDetail']
 
-const isPastTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && serverTime(text) <= now()
+const isPastTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && parseServerTime(text) <= now()
 
 /**
  * Reads the details of a bank transfer that the member has made to the shop. The staff compares them with the money
@@ -124,7 +124,7 @@ export default defineServices({
     commission: toYuan(balanceOf(member.id, 'commission')),
     bankCardNum: bankCardsOf(member.id).length,
     interestsNum: latestEquityCardGrantsOf(member.id).filter(isGrantValid).length,
-    giftCardNum: giftCardsOf(member.id).filter(isSpendable).length,
+    giftCardNum: giftCardsOf(member.id).filter(isGiftCardSpendable).length,
     pickingCardNum: pickingCardsOf(member.id).filter(isPickingCardUsable).length,
     couponCenter: Number(query.showDetail) ? receivableCoupons(member, query) : undefined,
   })),

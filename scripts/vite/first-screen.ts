@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { build, type Plugin, type Rolldown } from 'vite'
-import { floor, target } from '../floor.mjs'
+import { oldestVersions, buildTarget } from '../oldest-versions.mjs'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
@@ -36,7 +36,7 @@ export function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(html, { server }) {
-        const notice = `${readFileSync(`${root}src/renew-web-view.js`, 'utf8')}tellToRenew(${floor.webview_android})`
+        const notice = `${readFileSync(`${root}src/renew-web-view.js`, 'utf8')}tellToRenew(${oldestVersions.webview_android})`
         const scripts = [notice, await bundle('src/before-start.ts', mode)]
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
@@ -68,7 +68,7 @@ async function bundle(file: string, mode: string) {
     configFile: false,
     logLevel: 'silent',
     resolve: { alias: { '@': `${root}src` } },
-    build: { target, write: false, rolldownOptions: { input: root + file, output: { format: 'iife' } } },
+    build: { target: buildTarget, write: false, rolldownOptions: { input: root + file, output: { format: 'iife' } } },
   })
   const [script] = (result as Rolldown.RolldownOutput).output
   return script.code.trim()

@@ -22,7 +22,7 @@ export function sandboxInDev(): Plugin {
       const { printUrls } = server
       server.printUrls = () => {
         const { network = [] } = server.resolvedUrls ?? {}
-        network.forEach((url, at) => (network[at] = url.replace('http:', 'https:')))
+        network.forEach((url, index) => (network[index] = url.replace('http:', 'https:')))
         printUrls()
       }
       if (backEnd) return
@@ -31,11 +31,11 @@ export function sandboxInDev(): Plugin {
       server.watcher.on('all', (_, file) => {
         if (/[\\/]sandbox[\\/](?!\.data)/.test(file)) server.environments.ssr.moduleGraph.invalidateAll()
       })
-      const answer = getRequestListener(async (request, env) => (await load('app.ts')).app.fetch(request, env), {
+      const handleRequest = getRequestListener(async (request, env) => (await load('app.ts')).app.fetch(request, env), {
         overrideGlobalObjects: false,
       })
       server.middlewares.use((request, response, next) => {
-        if (isServicePath(request.url ?? '')) answer(request, response).catch(next)
+        if (isServicePath(request.url ?? '')) handleRequest(request, response).catch(next)
         else next()
       })
       server.httpServer?.on('upgrade', async (request, socket, head) => {

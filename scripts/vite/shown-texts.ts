@@ -3,7 +3,7 @@ import type { Plugin } from 'vite'
 const vuesOwn = /\btoDisplayString as _toDisplayString\b,?/
 
 /**
- * Makes every template write its texts by `textOrNothing` in place of Vue's own function. Unknown amounts then appear
+ * Makes every template write its texts by `toShownText` in place of Vue's own function. Unknown amounts then appear
  * as "--" instead of "NaN".
  */
 export const shownTexts = (): Plugin => ({
@@ -11,6 +11,6 @@ export const shownTexts = (): Plugin => ({
   transform: {
     filter: { id: /\.vue\b/, code: vuesOwn },
     handler: (code) =>
-      `${code.replace(vuesOwn, '')}\nimport { textOrNothing as _toDisplayString } from '@/utils/shown-text'\n`,
+      `${code.replace(vuesOwn, '')}\nimport { toShownText as _toDisplayString } from '@/utils/shown-text'\n`,
   },
 })

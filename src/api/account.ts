@@ -65,7 +65,7 @@ export const passwordLogout = (data: PasswordUpdate) =>
     name: 'forgotten password',
     proof: data,
     send: () => sendPassword('logout/update', data),
-    spent: '密码可能已修改，请用新密码登录',
+    unknownOutcomeMessage: '密码可能已修改，请用新密码登录',
   })
 /**
  * Changes the mobile number. `captchas` is the code that was sent to the new number, `identification` proves the

@@ -145,7 +145,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
     ? postWithRetry(registrationPath, data, { noFormHasValue: true })
     : sendOnce({
         name: `registration ${data.applyId}`,
-        place: 'ActivityList',
+        resultPage: 'ActivityList',
         send: () => minRequest.post(registrationPath, data),
         find: async () => (await loadOwnActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
@@ -153,7 +153,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
-    place: 'ActivityList',
+    resultPage: 'ActivityList',
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
     find: async () => !(await loadOwnActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })

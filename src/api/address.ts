@@ -61,7 +61,7 @@ const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
     name: `address ${data.type ?? ''}`,
-    place: data.type === addressTypes.pickupPerson ? 'MyConsignee' : 'MyAddress',
+    resultPage: data.type === addressTypes.pickupPerson ? 'MyConsignee' : 'MyAddress',
     content: data,
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     isWhole: ({ data }) => data,

@@ -264,7 +264,7 @@ export function orderReturnAdd(data: ReturnApplication) {
   const loadReturnIds = async () => (await loadReturnsOfOrder(data.orderCode)).map(({ id }) => id)
   return sendOnce({
     name: `return ${data.orderCode}`,
-    place: 'MyOrderSellCenter',
+    resultPage: 'MyOrderSellCenter',
     content: data,
     before: loadReturnIds,
     send: () => postList<Id>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
@@ -272,7 +272,7 @@ export function orderReturnAdd(data: ReturnApplication) {
       const added = (await loadReturnIds()).filter((id) => !idsBefore.includes(id))
       return added.length > 0 && { data: added }
     },
-    earlier: '您上次的售后申请已提交',
+    earlierMessage: '您上次的售后申请已提交',
   })
 }
 /** Returns the history of a return, the latest event last. */
@@ -288,7 +288,7 @@ export const returnCancelUpdate = (data: { id: Id }) =>
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
-    place: 'MyOrderSellCenter',
+    resultPage: 'MyOrderSellCenter',
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
     find: async () => !(await orderReturnGet({ id }).catch(noRecordIfRefused)).data,
   })
@@ -296,7 +296,7 @@ export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
 export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
-    place: 'MyOrderSellCenter',
+    resultPage: 'MyOrderSellCenter',
     send: () => postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
     async find() {
       const { data: record } = await orderReturnGet({ id })

@@ -57,7 +57,7 @@ const loadOwnCards = async () => (await myBankCardList({ page: 1, limit: 100 }))
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({
     name: 'bankCard',
-    place: 'MyBankCard',
+    resultPage: 'MyBankCard',
     content: [data.bankNo, data.bankCardNo.slice(-4)],
     send: async () =>
       minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
@@ -69,7 +69,7 @@ export const myBankCardDetail = (data: { id: Id }) =>
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,
-    place: 'MyBankCard',
+    resultPage: 'MyBankCard',
     send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
     ...findByRowMissingFromPage(loadOwnCards, data.id),
   })

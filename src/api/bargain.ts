@@ -118,7 +118,7 @@ export const getBargainWithCuts = (data: Paging & { bargainOrderId: Id }) =>
 export const getAddBargainOrder = (data: BargainStart) =>
   sendOnce({
     name: `bargain ${data.hermesId}`,
-    place: 'HermesMyBargain',
+    resultPage: 'HermesMyBargain',
     content: [data.mpId, data.children, data.ingredientList],
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
     ...withResponseFromRow(

@@ -39,7 +39,7 @@ const root = '/membra-web/frontapi/bind'
 // If the response gets lost, a guest can't ask whether the account was bound. `sendProven` therefore sends the same
 // request again. If the server refuses it then, the account is probably bound, and the shopper is told to log in again.
 const sendMobileBinding = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
-  sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
+  sendProven({ name: 'bind mobile', proof, send, unknownOutcomeMessage: '绑定可能已经成功，请重新登录' })
 
 /**
  * Binds another app's account to the member with this mobile number, proved by an SMS code, and logs in. If no member
@@ -77,7 +77,7 @@ export const accountDelete = (data: { unionType: Id }) => postWithRetry(`${root}
 const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
     name: 'bind',
-    place: 'MyBind',
+    resultPage: 'MyBind',
     content: path,
     send,
     ...findByNewRow(async () => (await account()).data, 'oauthSourceSystem'),

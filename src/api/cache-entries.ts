@@ -122,7 +122,7 @@ declare module '@/utils/min-cache' {
     payData: PageParams['OrderConfirmCashier']
     /**
      * Prices that the shopper has seen, by the cart and by the line (`lineKeyOf`). The checkout points out a higher
-     * price. For a cart, the lowest prices are kept. Goods that are bought without a cart are under `withoutCart`, with
+     * price. For a cart, the lowest prices are kept. Goods that are bought without a cart are under `noCartKey`, with
      * the last prices.
      */
     seenPrices: Record<string, Record<string, number>>

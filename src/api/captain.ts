@@ -80,7 +80,7 @@ export async function captainInfoGet({ id }: { id: Id }) {
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
     name: 'captain application',
-    place: 'CommunityGrouponMyApply',
+    resultPage: 'CommunityGrouponMyApply',
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
     find: async () => !!(await mineCaptainGet()).data?.captain,
   }).then(rememberOwnRecord(ownCaptainUrl))

@@ -73,5 +73,5 @@ export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
       postRecord<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')).then(
         requireData,
       ),
-    spent: '没有收到验证结果，请重新获取验证码',
+    unknownOutcomeMessage: '没有收到验证结果，请重新获取验证码',
   })

@@ -332,13 +332,13 @@ const cartPageOf = ({ businessType }: CartKey) => {
 /**
  * Forgets the known numbers of pieces before a change of the cart and after it. In between, the number is uncertain.
  */
-async function forgetCountsAround<Reply>(send: () => Promise<Reply>) {
+async function sendAndForgetCounts<Reply>(send: () => Promise<Reply>) {
   forgetCartCounts()
   return send().finally(forgetCartCounts)
 }
 function updateCart(path: string, data: Partial<CartKey>) {
   const send = () => minRequest.post(`/frontier-trade-web/frontapi/cart/${path}/update`, { activityPlatform, ...data })
-  return forgetCountsAround(() => sendWithRetry(send))
+  return sendAndForgetCounts(() => sendWithRetry(send))
 }
 
 /**
@@ -356,10 +356,10 @@ export function addToCartOnce<Reply>(
   const loadCount = async () => (await getCartCount(cart)).data
   return sendOnce({
     name: cartKeyText(cart),
-    place: cartPageOf(cart),
+    resultPage: cartPageOf(cart),
     content,
     before: async () => ({ held: loadedCartCount(cart) ?? (await loadCount()), num }),
-    send: () => forgetCountsAround(send),
+    send: () => sendAndForgetCounts(send),
     async find({ held, num }) {
       const now = await loadCount()
       return num ? now === held + num : now > held
@@ -388,12 +388,12 @@ export const getCartChangeSkuUpdate = (
 ) =>
   sendOnce({
     name: `cartLine ${data.itemId}`,
-    place: cartPageOf(data),
+    resultPage: cartPageOf(data),
     waits: true,
     content: data.detail,
     before: async () => contentBefore,
     send: () =>
-      forgetCountsAround(() =>
+      sendAndForgetCounts(() =>
         minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }),
       ),
     find: async (before) => (await loadContent()) !== before,

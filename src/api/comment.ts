@@ -126,7 +126,7 @@ export const commentAdd = (data: ReviewDraft) => {
   const isInRequest = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
-    place: 'MyCommentCenter',
+    resultPage: 'MyCommentCenter',
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
       if ((await commentInit(order)).data.some(isInRequest)) return
@@ -140,7 +140,7 @@ export const commentAdd = (data: ReviewDraft) => {
 export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
-    place: 'MyCommentCenter',
+    resultPage: 'MyCommentCenter',
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })

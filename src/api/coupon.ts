@@ -178,7 +178,7 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({
     name: `coupon ${data.id}`,
-    place: 'MyCoupon',
+    resultPage: 'MyCoupon',
     send: () =>
       postRecord<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',

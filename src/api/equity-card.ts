@@ -61,7 +61,7 @@ export const getDetailCard = (data: { id: Id }) =>
 export const bindCardUpdate = (data: { id: Id }) =>
   sendOnce({
     name: `equityCard ${data.id}`,
-    place: 'MyEquityCard',
+    resultPage: 'MyEquityCard',
     send: () => minRequest.post('/membra-web/frontapi/myequitycard/bind/update', data),
     find: async () => (await getDetailCard(data)).data?.isReceive === 1,
   })

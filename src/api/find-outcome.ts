@@ -9,11 +9,11 @@ const includesId = (ids: string[], id: unknown) => ids.includes(String(id))
  * there.
  */
 export const findByNewRow = <Row extends object>(
-  rows: () => Promise<Row[] | null | undefined>,
+  loadRows: () => Promise<Row[] | null | undefined>,
   key = 'id' as keyof Row,
 ) => ({
-  before: async () => ((await rows()) ?? []).map((row) => String(row[key])),
-  find: async (before: string[]) => (await rows())?.find((row) => !includesId(before, row[key])),
+  before: async () => ((await loadRows()) ?? []).map((row) => String(row[key])),
+  find: async (before: string[]) => (await loadRows())?.find((row) => !includesId(before, row[key])),
 })
 
 /**
@@ -22,12 +22,12 @@ export const findByNewRow = <Row extends object>(
  * `mayBeOwn` leaves out rows that other people have added.
  */
 export const findByLatestRow = <Row extends { id: unknown }>(
-  rows: () => Promise<Row[] | null | undefined>,
+  loadRows: () => Promise<Row[] | null | undefined>,
   mayBeOwn: (row: Row) => boolean = () => true,
 ) => ({
-  ...findByNewRow(rows),
+  ...findByNewRow(loadRows),
   async find(before: string[]) {
-    const now = (await rows()) ?? []
+    const now = (await loadRows()) ?? []
     const wasThereBefore = ({ id }: Row) => includesId(before, id)
     const hasAll = now.filter(wasThereBefore).length === before.length
     const firstKnown = now.findIndex(wasThereBefore)
@@ -38,11 +38,11 @@ export const findByLatestRow = <Row extends { id: unknown }>(
 
 /** Recognises an arrived deletion: the row is no longer in the list. */
 export const findByMissingRow = <Row extends object>(
-  rows: () => Promise<Row[] | null | undefined>,
+  loadRows: () => Promise<Row[] | null | undefined>,
   id: unknown,
   key = 'id' as keyof Row,
 ) => ({
-  find: async () => !(await rows())?.some((row) => sameId(row[key], id)),
+  find: async () => !(await loadRows())?.some((row) => sameId(row[key], id)),
 })
 
 /**
@@ -59,9 +59,9 @@ export function findByRowMissingFromPage<Row extends object>(...list: Parameters
  * id.
  * Some services send no `total`. Then only the first row of an empty list can be recognised.
  */
-export function findByTotal(list: () => Promise<{ data?: unknown[] | null; total?: number }>) {
+export function findByTotal(loadList: () => Promise<{ data?: unknown[] | null; total?: number }>) {
   async function countRows() {
-    const { data, total } = await list()
+    const { data, total } = await loadList()
     return total || (data?.length ? undefined : 0)
   }
   return {

@@ -39,7 +39,7 @@ export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
     name: 'browsing reward',
     proof: data,
     send: () => minRequest.post('/membra-web/frontapi/game/reward/add', data),
-    spent: '奖励可能已经到账，请回到游戏查看',
+    unknownOutcomeMessage: '奖励可能已经到账，请回到游戏查看',
   })
 
 // Calls to the games' own server. It identifies the member by a player's id, which expires after some time.
@@ -71,7 +71,7 @@ async function logIn(token?: string | null) {
 /**
  * Logs in with a new token from the shop. A token can be used once, so a try after a lost response gets another one.
  */
-const logInWithNewKey = () => sendWithRetry(async () => logIn((await getGameToken()).data))
+const logInWithNewToken = () => sendWithRetry(async () => logIn((await getGameToken()).data))
 
 /** Login that is in progress. Calls that need the player's id wait for it. */
 let runningLogin: Promise<GamePlayer> | undefined
@@ -90,7 +90,7 @@ async function logInOrLeavePage(token?: string): Promise<GamePlayer> {
   const member = minCache.get('ut')
   let title = '登录信息为空'
   try {
-    const player = (await logIn(token).catch(() => undefined)) ?? (await logInWithNewKey())
+    const player = (await logIn(token).catch(() => undefined)) ?? (await logInWithNewToken())
     // Another member may have logged in while the response was on its way. This player isn't theirs.
     if (player && minCache.get('ut') === member) {
       minCache.set('taobaoke_userinfo', player.token)
@@ -114,7 +114,7 @@ const loadPlayerId = async () => (!runningLogin && minCache.get('taobaoke_userin
 interface ResponseRules {
   isSuccess?: (code: unknown, data: unknown) => boolean
   /** Message for a refusal that has none. */
-  otherwise?: string
+  defaultMessage?: string
   /** Default values for fields that the response leaves out. */
   none?: object
 }
@@ -125,11 +125,11 @@ const isSuccessCode = (code: unknown) => Number(code) === 200
 /** Returns the response. Throws it if the server has refused. */
 function responseUnlessRefused<Data>(
   response: GameReply<Data>,
-  { isSuccess = isSuccessCode, otherwise = '', none }: ResponseRules = {},
+  { isSuccess = isSuccessCode, defaultMessage = '', none }: ResponseRules = {},
 ): GameReply<Data> {
   if (isSuccess(response?.code, response?.data))
     return none ? { ...response, data: { ...none, ...response.data } } : response
-  throw { ...response, msg: response?.msg || otherwise }
+  throw { ...response, msg: response?.msg || defaultMessage }
 }
 
 async function callGameServer<Data = null>(
@@ -556,7 +556,7 @@ export const wheelApi = {
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
-      send: () => callGameServer<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
+      send: () => callGameServer<{ id?: Id }>('zhuanpan/playReward', {}, { defaultMessage: '失败', none: {} }),
       ...withResponseFromRow(
         findByNewLogLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
@@ -582,4 +582,4 @@ export interface GameArticle {
 export const loadGameNotices = async (fields: Paging) =>
   withListData(responseUnlessRefused(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
 export const loadGameArticle = (id: Id) =>
-  callGameServer<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })
+  callGameServer<GameArticle | null>('ucenter/helpdetail', { id }, { defaultMessage: '内容获取失败' })

@@ -74,7 +74,7 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'gift card',
-    place: 'MyGiftCardIndex',
+    resultPage: 'MyGiftCardIndex',
     content: data,
     send: async () => minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {

@@ -40,7 +40,7 @@ const loadSavedTitles = async () => (await queryList()).data
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({
     name: 'invoiceTitle',
-    place: 'MyInvoiceTitle',
+    resultPage: 'MyInvoiceTitle',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data),
     ...findByNewRow(loadSavedTitles),
@@ -50,7 +50,7 @@ export const infoUpdate = (data: TitleFields & { id: Id }) =>
 export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,
-    place: 'MyInvoiceTitle',
+    resultPage: 'MyInvoiceTitle',
     send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
     ...findByMissingRow(loadSavedTitles, data.id),
   })

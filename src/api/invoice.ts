@@ -132,7 +132,7 @@ export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-ap
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({
     name: `${replaces ? 'newInvoice' : 'invoice'} ${data.orderCode}`,
-    place: 'MyInvoice',
+    resultPage: 'MyInvoice',
     content: data,
     send: () => minRequest.post('/oms-api/frontapi/myinvoice/apply/add', data),
     ...findByNewRow(async () => {

@@ -57,7 +57,7 @@ export const withLoginInfo = <T extends object>(data: T, info: LoginApiInfo) => 
  * a new member is registered for this store. Exception: requests in which the carrier proves the mobile number don't
  * contain it.
  */
-export const storeForRegister = (): { storeId?: Id } => {
+export const storeForRegistration = (): { storeId?: Id } => {
   const storeId = minCache.get('storeIdForRegister')
   return storeId ? { storeId } : {}
 }

@@ -117,7 +117,7 @@ export const captchas = (data: CaptchasLogin) =>
     name: 'login',
     proof: [data.mobile, data.captchas],
     send: async () => postLogin(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
-    spent: '没有收到登录结果，请重新获取验证码',
+    unknownOutcomeMessage: '没有收到登录结果，请重新获取验证码',
   })
 /** Returns the types of login on offer. The login with a mobile number and its password or code is always possible. */
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>

@@ -112,7 +112,7 @@ export const getOwnPrizes = (data: Paging) =>
 export const claimPostedPrize = (data: PrizeClaim) =>
   sendOnce({
     name: `prize ${data.lotteryRecordId}`,
-    place: 'ActivityMyPrize',
+    resultPage: 'ActivityMyPrize',
     send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
     async find() {
       const prizes = (await getOwnPrizes({ page: 1, limit: 100 })).data
@@ -128,7 +128,7 @@ const loadOwnPrizesOf = async (lotteryId: Id) =>
  * Returns a text that changes when the member spends points. The text contains the number of lines about spent points
  * (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
  */
-async function loadSpendingsText() {
+async function loadSpendingSnapshot() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
   return JSON.stringify([lines.length, lines[0], lines.at(-1)])
 }
@@ -143,11 +143,11 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const prizeFinder = findByNewRow(() => loadOwnPrizesOf(data.hermesId), 'lotteryRecordId')
   return sendOnce({
     name: `lottery ${data.hermesId}`,
-    place: 'ActivityMyPrize',
+    resultPage: 'ActivityMyPrize',
     async before() {
       const [prizeIds, paid, free] = await Promise.all([
         prizeFinder.before(),
-        data.isPointExchange ? loadSpendingsText() : undefined,
+        data.isPointExchange ? loadSpendingSnapshot() : undefined,
         data.isPointExchange ? undefined : loadLottery(),
       ])
       return { prizeIds, paid, freeDraws: free?.userAccount?.lotteryNum }
@@ -159,7 +159,7 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       const isSpent =
         paid === undefined
           ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0)
-          : (await loadSpendingsText()) !== paid
+          : (await loadSpendingSnapshot()) !== paid
       if (!won && !isSpent) return
       const { awardType = noPrize, awardName = '', awardNum } = won ?? {}
       const award = now?.awardList?.find(({ type, name, levelName }) =>

@@ -528,11 +528,11 @@ export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string
 export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
-    place: page,
+    resultPage: page,
     waits: true,
     send,
     ...findByTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
-    earlier: earlierWithdrawalMessage,
+    earlierMessage: earlierWithdrawalMessage,
   })
 /**
  * Withdraws income to the bank account in the maker's papers. The staff reviews the withdrawal. `cashOutAmount` is the

@@ -1,6 +1,6 @@
 import { send } from '@/kit/http'
 import { locate, type Position } from '@/kit/locate'
-import { areaName, isRealName } from '@/utils/area-name'
+import { areaName, isRealPlaceName } from '@/utils/area-name'
 import { minCache } from '@/utils/min-cache'
 import { loadOnceForEach } from '@/utils/load-once'
 import { pause } from '@/utils/pause'
@@ -11,7 +11,7 @@ import type { CodeOf, Id, PositionInfo } from './types'
 const service: string = import.meta.env.VITE_MAP_URL || `${apiBaseUrl}map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
 /** Address template of the map's tiles. `z` is the zoom level, `x` the column and `y` the row. */
-export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
+export const mapTilesUrl: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
 
 export const mapStatuses = { done: 0, foundNothing: 347 } as const
 
@@ -126,7 +126,7 @@ export async function withCoordinates(address: PositionInfo): Promise<PositionIn
   if (address.latitude) return address
   const { provinceName, cityName, regionName, detailAddress = '' } = address
   const area = areaName([provinceName, cityName, regionName])
-  const city = (isRealName(cityName) ? cityName : provinceName) ?? ''
+  const city = (isRealPlaceName(cityName) ? cityName : provinceName) ?? ''
   // If the map service doesn't know the house, the middle of its district is close enough.
   const { result = (await locateAddress([area, city])).result } = await locateAddress([area + detailAddress, city])
   return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }

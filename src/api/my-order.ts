@@ -435,7 +435,7 @@ const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
     name: `receipt ${data.orderCode}`,
-    place: 'MyOrderList',
+    resultPage: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
     async find() {
       const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
@@ -451,7 +451,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
   sendOnce({
     name: `delay ${data.orderCode}`,
-    place: 'MyOrderList',
+    resultPage: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
     async find() {
       const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
@@ -462,7 +462,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
 export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   sendOnce({
     name: `orderDelete ${orderCode}`,
-    place: 'MyOrderList',
+    resultPage: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
     /** Some services still return a deleted order, but it can't be deleted again. */
     async find() {

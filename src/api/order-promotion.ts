@@ -29,7 +29,7 @@ export interface OrderShare {
 type OrderCode = { orderCode: string }
 
 /** Returns the shared order if the member has already taken part. Each friend can do so only once. */
-const shareIfDone = async (share: Promise<{ data: OrderShare | null }>) => {
+const sharedOrderIfDone = async (share: Promise<{ data: OrderShare | null }>) => {
   const { data } = await share
   return data?.status === orderShareStatuses.done && { data }
 }
@@ -42,7 +42,7 @@ export const orderHelpingRecord = (data: OrderCode) =>
   sendOnce({
     name: `orderHelping ${data.orderCode}`,
     send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
-    find: () => shareIfDone(orderHelpingShare(data)),
+    find: () => sharedOrderIfDone(orderHelpingShare(data)),
   })
 /** Returns a shared order for which friends get a reward. */
 export const orderSuccess = (data: OrderCode) =>
@@ -52,5 +52,5 @@ export const orderSuccessAdd = (data: OrderCode) =>
   sendOnce({
     name: `orderShare ${data.orderCode}`,
     send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/ordershare/record/add', data),
-    find: () => shareIfDone(orderSuccess(data)),
+    find: () => sharedOrderIfDone(orderSuccess(data)),
   })

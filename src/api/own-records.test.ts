@@ -36,12 +36,12 @@ const ownRecords: [string, () => Promise<{ data: unknown }>][] = [
   ['a shopping guide', getGuide],
 ]
 test.each(ownRecords)('a refused request for %s returns null, whichever way the service refuses', async (_, load) => {
-  for (const play of [
+  for (const mockRefusal of [
     () => mockResponse(refusal),
     () => mockResponse(refusal, 500),
     () => mockResponse({ ...refusal, statusCode: 500 }),
   ]) {
-    play()
+    mockRefusal()
     expect((await load()).data).toBeNull()
   }
 })
@@ -119,8 +119,8 @@ test.each([
   ['a service that has broken down', () => mockResponse({ status: 500, error: 'Internal Server Error' }, 500)],
   ['a login that has ended', () => mockResponse({ code: '770012' })],
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
-])('a request that fails because of %s doesn’t count as having none', async (_, play) => {
-  play()
+])('a request that fails because of %s doesn’t count as having none', async (_, mockFailure) => {
+  mockFailure()
   for (const [, load] of ownRecords) await expect(load()).rejects.toBeTruthy()
 })
 

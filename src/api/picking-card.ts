@@ -44,7 +44,7 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
 export const bindPickingCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'picking card',
-    place: 'MyPickingCardIndex',
+    resultPage: 'MyPickingCardIndex',
     content: data,
     send: async () =>
       minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),

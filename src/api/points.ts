@@ -58,7 +58,7 @@ const loadLatestEarnings = async () => {
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',
-    place: 'MyIntegralDetail',
+    resultPage: 'MyIntegralDetail',
     before: async () => (await loadLatestEarnings()).map(({ text }) => text),
     send: () =>
       postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add').then(

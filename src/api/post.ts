@@ -122,7 +122,7 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   }
   return sendOnce({
     name: 'post',
-    place: 'MyCommunityAccount',
+    resultPage: 'MyCommunityAccount',
     content: data,
     send: () => postValue<unknown>('/api/frontapi/postedit/post/add', data),
     ...withResponseFromRow(findByLatestRow(loadLatestPosts), ({ id }) => ({ data: id })),

@@ -91,7 +91,7 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
 export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,
-    place: 'MyQaList',
+    resultPage: 'MyQaList',
     content: data.content,
     send: () => postValue<number>('/social-web/frontapi/myqa/answer/add', data),
     ...withResponseFromRow(

@@ -48,7 +48,7 @@ const loadOwnAccounts = async () => (await get()).data
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
     name: 'channel',
-    place: 'MyDistributionChannel',
+    resultPage: 'MyDistributionChannel',
     content: [data.type, data.accountNo.slice(-4)],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data),
     ...findByNewRow(loadOwnAccounts),
@@ -56,7 +56,7 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
 export const del = (data: { id: Id }) =>
   sendOnce({
     name: `channelDelete ${data.id}`,
-    place: 'MyDistributionChannel',
+    resultPage: 'MyDistributionChannel',
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
     ...findByMissingRow(loadOwnAccounts, data.id),
   })
@@ -69,7 +69,7 @@ export const defaultAdd = (data: { id: Id }) => postWithRetry('/fintra-web/front
 export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof receiptChannelTypes.wechat }) =>
   sendOnce({
     name: 'channel',
-    place: 'MyDistributionChannel',
+    resultPage: 'MyDistributionChannel',
     content: [data.type],
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
     ...findByNewRow(loadOwnAccounts),

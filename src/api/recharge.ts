@@ -82,7 +82,7 @@ const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12
 export const addWallet = (data: RechargeApplication) =>
   sendOnce({
     name: 'recharge',
-    place: 'MyIndividualWallet',
+    resultPage: 'MyIndividualWallet',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myindividual/apply/add', data),
     ...findByTotal(() => applyList({ page: 1, limit: 1, type: walletApplicationTypes.recharge, ...always })),

@@ -60,7 +60,7 @@ export const referralCount = (data: DiscountCodeQuery) =>
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
     name: 'discountCode',
-    place: 'MyDiscountCode',
+    resultPage: 'MyDiscountCode',
     content: data.referralCode,
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
     async find() {
@@ -82,5 +82,5 @@ export const shareBindAdd = (data: SharedCodeClaim) =>
         '/hermes-web/frontapi/mydiscountcode/share/bind/add',
         await encryptFields({ activityPlatform, ...data }, 'mobile'),
       ),
-    spent: '优惠码可能已经领取，请登录后到“我的优惠码”查看',
+    unknownOutcomeMessage: '优惠码可能已经领取，请登录后到“我的优惠码”查看',
   })

@@ -1,4 +1,4 @@
-import { isRealName } from '@/utils/area-name'
+import { isRealPlaceName } from '@/utils/area-name'
 import { loadOnceForEach } from '@/utils/load-once'
 import { sendWithRetry } from '@/utils/sending'
 import { getList } from './requests'
@@ -32,9 +32,9 @@ const findRegionByName = (regions: Region[], name?: string) =>
   regions.find((region) => region.name === name) ??
   regions.find((region) => name && (isShortFor(name, region.name) || isShortFor(region.name, name)))
 
-const withRealName = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) => ({
+const withRealPlaceName = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) => ({
   code,
-  name: isRealName(name) ? name : (onMap ?? name),
+  name: isRealPlaceName(name) ? name : (onMap ?? name),
 })
 
 /**
@@ -50,16 +50,16 @@ export async function mapPlaceToRegion(place: { province?: string; city?: string
     const regions = await loadRegionsBelow(above?.code ?? wholeCountry)
     const region = findRegionByName(regions, name) ?? (above && regions.length < 2 ? (regions[0] ?? above) : undefined)
     if (!region) break
-    found.push(withRealName(region, name))
+    found.push(withRealPlaceName(region, name))
   }
   const [province] = found
   if (!province || found.length === 3) return found
   // Some districts belong directly to the province. For them, a map names the town as the city, or repeats the
   // province.
   for (const group of await loadRegionsBelow(province.code)) {
-    if (isRealName(group.name)) continue
+    if (isRealPlaceName(group.name)) continue
     const district = findRegionByName(await loadRegionsBelow(group.code), place.district || place.city)
-    if (district) return [province, withRealName(group, place.city), withRealName(district)]
+    if (district) return [province, withRealPlaceName(group, place.city), withRealPlaceName(district)]
   }
   return found
 }

@@ -36,7 +36,7 @@ const sendRegistration = (path: string, data: Account, proof: string) =>
     proof: [data.mobile, proof],
     send: async () => postLogin(`${root}/${path}`, await encryptFields(data, 'mobile')).catch(responseIfRegistered),
     find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, responseIfRegistered),
-    spent: '没有收到注册结果，请重新获取验证码',
+    unknownOutcomeMessage: '没有收到注册结果，请重新获取验证码',
   })
 
 /**

@@ -39,7 +39,7 @@ const loadAllSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({
     name: 'size',
-    place: 'MySize',
+    resultPage: 'MySize',
     content: data,
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/add', data),
     ...findByNewRow(loadAllSizes),
@@ -49,7 +49,7 @@ export const updateMemberSize = (data: MemberSize & { id: Id }) =>
 export const deteteMemberSize = (data: { id: Id }) =>
   sendOnce({
     name: `delete size ${data.id}`,
-    place: 'MySize',
+    resultPage: 'MySize',
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
     ...findByMissingRow(loadAllSizes, data.id),
   })

@@ -8,13 +8,17 @@ vi.mock('./my-order', () => ({ getDetailInfo: backEnd.getDetailInfo }))
 
 /** Defines what happens on each connection. `sendMessage` sends a message from the order service. */
 function mockConnections(
-  behave: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void,
+  simulate: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void,
 ) {
   backEnd.connectSocket.mockImplementation(() => {
     const events: Record<string, Handler> = {}
     const registerHandler = (name: string) => (handler: Handler) => void (events[name] = handler)
     queueMicrotask(() =>
-      behave({ open: events.open, error: events.error, answer: (message) => events.message(JSON.stringify(message)) }),
+      simulate({
+        open: events.open,
+        error: events.error,
+        answer: (message) => events.message(JSON.stringify(message)),
+      }),
     )
     return {
       onOpen: registerHandler('open'),
@@ -53,14 +57,14 @@ test('the message about the order ends the query at once, and other messages are
 })
 
 test('the order is queried again each second until the service knows it', async () => {
-  const answers = [
+  const messages = [
     { ...found, data: { orderCode: 'A1', status: 0 } },
     { ...found, data: { orderCode: 'B2', status: 1 } },
     found,
   ]
   mockConnections(({ open, answer }) => {
     open()
-    answer(answers.shift()!)
+    answer(messages.shift()!)
   })
   expect(await runOrderQuery()).toEqual({ failed: false, seconds: 2, sockets: 3 })
 })

@@ -1,7 +1,7 @@
 import { withDefaults } from '@/utils/with-defaults'
 import { sameId } from '@/utils/same-id'
 import { postWithRetry } from '@/utils/sending'
-import { withRegionNames } from '@/utils/with-region'
+import { withDistrict } from '@/utils/with-district'
 import { getRecord } from './requests'
 import type { businessStatuses } from './codes/store'
 import type { CodeOf, Id } from './types'
@@ -57,7 +57,7 @@ export interface MyStations {
 
 /** Returns the station, or `undefined` if there is none. Some services send zeros in this case. */
 const stationIfSet = (station?: SelfStation | null): SelfStation | undefined =>
-  station?.selfStationId ? withRegionNames(station) : undefined
+  station?.selfStationId ? withDistrict(station) : undefined
 
 /**
  * Removes the current station from the earlier ones, where some services repeat it. Other services send no earlier

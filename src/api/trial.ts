@@ -93,7 +93,7 @@ const unchecked: ReportResponse = { containsSensitiveWord: false }
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
-    place: 'HermesMyTrial',
+    resultPage: 'HermesMyTrial',
     send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
       !!(await findWonTrial(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
@@ -102,7 +102,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
-    place: 'HermesMyTrial',
+    resultPage: 'HermesMyTrial',
     send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
       const trial = await findWonTrial(({ reportId }) => sameId(reportId, data.id))

@@ -46,7 +46,7 @@ const createCodeCheck = (path: string) => (data: CodeCheck) =>
     name: path,
     proof: data,
     send: async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
-    spent: '没有收到验证结果，请重新获取验证码',
+    unknownOutcomeMessage: '没有收到验证结果，请重新获取验证码',
   })
 const createPasswordCheck = (path: string) => (data: PasswordCheck) =>
   sendWithRetry(async () =>

@@ -49,10 +49,10 @@ export function add(request: WithdrawalRequest) {
   const { userId, ...data } = request
   return sendOnce({
     name: 'withdrawal',
-    place: 'MyDistributionCashRecord',
+    resultPage: 'MyDistributionCashRecord',
     waits: true,
     send: () => send(data),
     ...findByTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1 })),
-    earlier: earlierWithdrawalMessage,
+    earlierMessage: earlierWithdrawalMessage,
   })
 }

@@ -37,7 +37,7 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
 let finger: PointerEvent | undefined
 let pressed: Element | null | undefined
 
-function endPressedLook() {
+function removePressedLook() {
   pressed?.removeAttribute('data-pressed')
   pressed = null
 }
@@ -54,7 +54,7 @@ const root = document.documentElement // `document` gets each event first, and s
 root.addEventListener(
   'pointerdown',
   (event) => {
-    endPressedLook()
+    removePressedLook()
     finger = event
     const control = tappedControlOf(event)
     if (event.target instanceof HTMLButtonElement && control !== event.target) event.stopPropagation()
@@ -64,7 +64,7 @@ root.addEventListener(
   { capture: true, passive: true },
 )
 for (const end of ['pointerup', 'pointercancel'])
-  document.addEventListener(end, endPressedLook, { capture: true, passive: true })
+  document.addEventListener(end, removePressedLook, { capture: true, passive: true })
 
 root.addEventListener(
   'click',

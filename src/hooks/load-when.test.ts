@@ -7,7 +7,7 @@ import { loadWhen, type LoadWhen } from './load-when'
 
 test('`atShow` loads each time that the page shows or is out of date, `once` only once in each component, `later` never', async () => {
   const loads = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
-  const loadCounts = () => Object.values(loads).map((ask) => ask.mock.calls.length)
+  const loadCounts = () => Object.values(loads).map((load) => load.mock.calls.length)
   const Part = defineComponent({
     setup() {
       for (const when in loads) loadWhen(when as LoadWhen, loads[when as LoadWhen])

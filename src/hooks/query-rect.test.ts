@@ -3,12 +3,12 @@ import { defineComponent, h } from 'vue'
 import { expect, test } from 'vitest'
 import { queryRect } from './query-rect'
 
-const tab = (id: string) => h('b', { class: 'tab', id })
-const OneRoot = defineComponent(() => () => tab('inner'))
-const SeveralRoots = defineComponent(() => () => [tab('first'), h('p', tab('second')), h(OneRoot)])
+const renderTab = (id: string) => h('b', { class: 'tab', id })
+const OneRoot = defineComponent(() => () => renderTab('inner'))
+const SeveralRoots = defineComponent(() => () => [renderTab('first'), h('p', renderTab('second')), h(OneRoot)])
 
 test('finds elements only within the given component, even if it has several root elements', async () => {
-  const page = mount(() => [tab('before'), h(SeveralRoots), tab('after')])
+  const page = mount(() => [renderTab('before'), h(SeveralRoots), renderTab('after')])
   const several = page.findComponent(SeveralRoots).vm
   const one = page.findComponent(OneRoot).vm
   const ids = (await queryRect('.tab', several, true)).map(({ id }) => id)

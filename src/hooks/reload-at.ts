@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { logUnlessRefused, showRefusal } from '@/utils/failures'
 import { serverNow } from '@/utils/server-clock'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
 
 type Time = number | string | null | undefined
@@ -33,7 +33,7 @@ export function reloadAt(times: () => Time | Time[], reload: () => unknown): voi
 
   function scheduleReload() {
     const now = serverNow()
-    const moments = [times()].flat().map((time) => (time ? serverTime(time) : NaN))
+    const moments = [times()].flat().map((time) => (time ? parseServerTime(time) : NaN))
     nextTime = Math.min(...moments.filter((moment) => moment > now))
     const isOverdue = moments.some((moment) => moment <= now)
     alarm.set(isOverdue ? Math.min(nextTime, now + pause) : nextTime)

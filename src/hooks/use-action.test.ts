@@ -18,8 +18,10 @@ it('useAction ignores a second tap while the action runs, and accepts the next o
 })
 
 it('a button in one row doesn’t wait for another row’s', async () => {
-  const answers: (() => void)[] = []
-  const remind = vi.fn<(row: { id: number }) => Promise<void>>(() => new Promise((answer) => answers.push(answer)))
+  const finishReminders: (() => void)[] = []
+  const remind = vi.fn<(row: { id: number }) => Promise<void>>(
+    () => new Promise((resolve) => finishReminders.push(resolve)),
+  )
   const { run, isBusy } = useRowAction(({ id }) => id, remind)
 
   const first = run({ id: 1 })
@@ -27,7 +29,7 @@ it('a button in one row doesn’t wait for another row’s', async () => {
   await run({ id: 1 }) // second tap while the first is on its way
   expect(remind.mock.calls.map(([{ id }]) => id)).toEqual([1, 2])
 
-  answers[0]()
+  finishReminders[0]()
   await first
   expect([1, 2].map((id) => isBusy({ id }))).toEqual([false, true])
 })

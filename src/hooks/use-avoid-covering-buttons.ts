@@ -41,13 +41,13 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   floatingButtons.set(page, buttons)
   function moveButtonsSoon() {
     clearTimeout(buttons.timer)
-    if (buttons.elements.size) buttons.timer = setTimeout(moveButtonsAtRest, 250)
+    if (buttons.elements.size) buttons.timer = setTimeout(moveButtonsAfterAnimations, 250)
   }
   /**
    * Moves the buttons once the animations on the page have ended. Rows that are still sliding in aren't at their final
    * place.
    */
-  function moveButtonsAtRest() {
+  function moveButtonsAfterAnimations() {
     const elements = [...buttons.elements]
     const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
       const { target } = animation.effect as KeyframeEffect

@@ -41,7 +41,7 @@ export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: Time
   return {
     left: left as Readonly<Ref<number>>,
     /** Starts the countdown to `moment`, in ms since 1970. If that time has passed, the countdown ends at once. */
-    countTo(moment: number) {
+    countDownTo(moment: number) {
       end = moment
       isRunning = true
       updateTimeLeft()
@@ -86,14 +86,14 @@ export function useCountDown({
 }: CountDownOptions) {
   const text = ref('')
   let isFirst = false
-  const { left, countTo } = useTimeLeft(handleCountdownEnd, { isInSight })
+  const { left, countDownTo } = useTimeLeft(handleCountdownEnd, { isInSight })
 
   function startNextCountdown() {
     const now = serverNow()
     isFirst = now < firstDate
     if (!isFirst && now >= secondDate) return endFn?.()
     text.value = isFirst ? firstText : secondText
-    countTo(isFirst ? firstDate : secondDate)
+    countDownTo(isFirst ? firstDate : secondDate)
   }
   function handleCountdownEnd() {
     if (!isFirst) return secondEndFn?.()

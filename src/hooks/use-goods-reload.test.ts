@@ -10,11 +10,11 @@ test('goods are reloaded if the shopper returns after half a day, but not after 
   page.stage.value = 'top'
   const reload = vi.fn()
   mount({ setup: () => (useGoodsReload(reload), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
-  const comeBackAfter = (minutes: number) => {
+  const reloadCountAfterReturn = (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000)
     page.emit('show')
     return reload.mock.calls.length
   }
-  expect([0, 5, 12 * 60, 5].map(comeBackAfter)).toEqual([0, 0, 1, 1])
+  expect([0, 5, 12 * 60, 5].map(reloadCountAfterReturn)).toEqual([0, 0, 1, 1])
   vi.useRealTimers()
 })

@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import { serverNow } from '@/utils/server-clock'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
 
 /**
@@ -13,7 +13,7 @@ export function useHasPassed(time: () => number | string | null | undefined): Re
   const hasPassed = ref(false)
   const alarm = useAlarm(updateHasPassed)
   function updateHasPassed() {
-    const moment = serverTime(time() || NaN)
+    const moment = parseServerTime(time() || NaN)
     hasPassed.value = moment <= serverNow()
     alarm.set(hasPassed.value ? undefined : moment)
   }

@@ -7,16 +7,16 @@ import { onScopeDispose, ref } from 'vue'
 export function useKeyboardHeight() {
   const height = ref(0)
   const view = window.visualViewport
-  function measure() {
+  function updateHeight() {
     if (!view || view.scale > 1.01) return // the shopper has zoomed in
     height.value = Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop))
     if (view.offsetTop) window.scrollTo(0, 0) // iPhones push the whole page up
   }
-  view?.addEventListener('resize', measure)
-  view?.addEventListener('scroll', measure)
+  view?.addEventListener('resize', updateHeight)
+  view?.addEventListener('scroll', updateHeight)
   onScopeDispose(() => {
-    view?.removeEventListener('resize', measure)
-    view?.removeEventListener('scroll', measure)
+    view?.removeEventListener('resize', updateHeight)
+    view?.removeEventListener('scroll', updateHeight)
   })
   return height
 }

@@ -1,7 +1,7 @@
 import * as bindApi from '@/api/bind'
 import * as loginApi from '@/api/login'
 import { deviceTypes, loginPlatforms, loginTypes } from '@/api/login'
-import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-info'
+import { storeForRegistration, withLoginInfo, type LoginResult } from '@/api/login-info'
 import { loadCarrierLogin } from '@/kit/carrier-login'
 import { hideLoading, showLoading } from '@/kit/feedback'
 import { type Query, usePage, useRoute, useRouter } from '@/kit/pages'
@@ -33,7 +33,7 @@ interface AppletLoginOptions extends LoginOptions {
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
-async function logInAtProvider(provider: Provider) {
+async function getProviderAccount(provider: Provider) {
   try {
     const login = await logInWithProvider(provider)
     const user = await getProviderUser(provider).catch(() => undefined)
@@ -42,7 +42,7 @@ async function logInAtProvider(provider: Provider) {
     // The other app has refused, or the shopper has cancelled there. Nothing changes.
   }
 }
-type Account = NonNullable<Awaited<ReturnType<typeof logInAtProvider>>>
+type Account = NonNullable<Awaited<ReturnType<typeof getProviderAccount>>>
 
 /**
  * Returns functions for the ways of logging in, such as `login_qq` with a QQ account. Each login ends in `goNext`,
@@ -53,7 +53,7 @@ export function useLogin() {
   const router = useRouter()
   const route = useRoute()
   const page = usePage()
-  const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
+  const addLoginInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
     if (page?.isClosed) return // the shopper has given up this login, and another member may have logged in meanwhile
@@ -102,7 +102,7 @@ export function useLogin() {
     options?: LoginOptions,
   ) {
     showLoading('加载中...', true)
-    const account = await logInAtProvider(provider)
+    const account = await getProviderAccount(provider)
     return completeLogin(account && !page?.isClosed ? sendLogin(account) : undefined, options)
   }
 
@@ -122,24 +122,26 @@ export function useLogin() {
     login_wx: (options?: LoginOptions) =>
       logInWithAccount(
         'weixin',
-        ({ openid, access_token }) => loginApi.wechatApp(withInfo({ openId: openid, token: access_token })),
+        ({ openid, access_token }) => loginApi.wechatApp(addLoginInfo({ openId: openid, token: access_token })),
         options,
       ),
     login_qq: (options?: LoginOptions) =>
       logInWithAccount(
         'qq',
-        (account) => account.userInfo && loginApi.qq(withInfo({ ...accountFields(account), openId: account.openid })),
+        (account) =>
+          account.userInfo && loginApi.qq(addLoginInfo({ ...accountFields(account), openId: account.openid })),
         options,
       ),
     login_wb: (options?: LoginOptions) =>
       logInWithAccount(
         'sinaweibo',
-        (account) => account.userInfo && loginApi.weibo(withInfo({ ...accountFields(account), openId: account.uid })),
+        (account) =>
+          account.userInfo && loginApi.weibo(addLoginInfo({ ...accountFields(account), openId: account.uid })),
         options,
       ),
     login_IOS: () =>
       logInWithAccount('apple', ({ userInfo }) =>
-        userInfo?.identityToken ? loginApi.ios(withInfo({ identityToken: userInfo.identityToken })) : undefined,
+        userInfo?.identityToken ? loginApi.ios(addLoginInfo({ identityToken: userInfo.identityToken })) : undefined,
       ),
 
     /** Returns the ways of logging in that the back end offers. */
@@ -152,7 +154,7 @@ export function useLogin() {
 
     oneLoginInit,
     /** Returns the phone's own number, or `undefined` if the carrier or the back end doesn't offer a login by it. */
-    async getLocalNumber(): Promise<LocalNumber | undefined> {
+    async getNumberOfThisPhone(): Promise<LocalNumber | undefined> {
       const carrier = login.oneClickLogin && (await oneLoginInit())
       if (!carrier) return
       try {
@@ -173,7 +175,7 @@ export function useLogin() {
       const result = await logInWithAccount(
         'weixin',
         ({ code, iv = '', encryptedData = '' }) =>
-          loginApi.wechatApplet({ ...withInfo({ ...own, code, iv, encryptedData }), parentMakerNum }),
+          loginApi.wechatApplet({ ...addLoginInfo({ ...own, code, iv, encryptedData }), parentMakerNum }),
         options,
       )
       ok?.(result ?? {})
@@ -182,17 +184,18 @@ export function useLogin() {
       if (!code) return showModal({ title: '提示', content: '绑定失败,请尝试升级到微信最新版本。' })
       const unionLoginId = login.unionLoginId ?? ''
       await logInWithAccount('weixin', ({ iv = '', encryptedData = '' }) =>
-        bindApi.mobileWechat({ ...withInfo({ code, encryptedData, iv, unionLoginId }), ...storeForRegister() }),
+        bindApi.mobileWechat({ ...addLoginInfo({ code, encryptedData, iv, unionLoginId }), ...storeForRegistration() }),
       )
     },
-    h5WeixinLogin: (fields: Query, options?: LoginOptions) => completeLogin(loginApi.wechat(withInfo(fields)), options),
+    h5WeixinLogin: (fields: Query, options?: LoginOptions) =>
+      completeLogin(loginApi.wechat(addLoginInfo(fields)), options),
     h5QQLogin: (code: string, options?: LoginOptions) =>
       completeLogin(
-        loginApi.qq(withInfo({ openId: '', code, platformType: loginPlatforms.phoneBrowser })),
+        loginApi.qq(addLoginInfo({ openId: '', code, platformType: loginPlatforms.phoneBrowser })),
         options,
         true,
       ),
-    h5AppleLogin: (code: string) => completeLogin(loginApi.IosH5(withInfo({ code }))),
+    h5AppleLogin: (code: string) => completeLogin(loginApi.IosH5(addLoginInfo({ code }))),
     h5WeiboLogin() {},
   }
 }

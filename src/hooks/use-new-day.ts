@@ -1,5 +1,5 @@
 import { serverNow } from '@/utils/server-clock'
-import { formatTime, serverTime } from '@/utils/server-time'
+import { formatTime, parseServerTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
 
 const day = 24 * 60 * 60 * 1000
@@ -13,6 +13,6 @@ export function useNewDay(ring: () => void): void {
     setAlarm()
     ring()
   })
-  const setAlarm = () => alarm.set(serverTime(formatTime(serverNow() + day, 'YYYY-MM-DD')))
+  const setAlarm = () => alarm.set(parseServerTime(formatTime(serverNow() + day, 'YYYY-MM-DD')))
   setAlarm()
 }

@@ -32,38 +32,38 @@ function setUpInTopPage<Result>(setup: () => Result): Result {
 const openPageNames = () => router.pages.map(({ record }) => record.name)
 
 test('a result from two pages above reaches only the page that waits for it, and closes the pages between', async () => {
-  const [takeBelow, take] = [vi.fn(), vi.fn()]
+  const [receiveBelow, receive] = [vi.fn(), vi.fn()]
   await router.push('OrderConfirm')
-  await setUpInTopPage(() => usePageResult('selfLifting', takeBelow))({ name: 'OrderConfirm' })
-  await setUpInTopPage(() => usePageResult('selfLifting', take))({ name: 'MyAddress' })
+  await setUpInTopPage(() => usePageResult('selfLifting', receiveBelow))({ name: 'OrderConfirm' })
+  await setUpInTopPage(() => usePageResult('selfLifting', receive))({ name: 'MyAddress' })
   await router.push('Position')
   setUpInTopPage(() => useReturnResult('selfLifting'))({ id: 7 })
-  expect(take).toHaveBeenCalledExactlyOnceWith({ id: 7 })
-  expect(takeBelow).not.toHaveBeenCalled()
+  expect(receive).toHaveBeenCalledExactlyOnceWith({ id: 7 })
+  expect(receiveBelow).not.toHaveBeenCalled()
   expect(openPageNames()).toEqual(['Index', 'OrderConfirm', 'OrderConfirm'])
 })
 
 test('a page can pass on the result that it receives, and closes together with the page above it', async () => {
-  const take = vi.fn()
+  const receive = vi.fn()
   const place = { address: '张江路1号' }
   await router.push('OrderConfirm')
-  await setUpInTopPage(() => usePageResult('selectAddress', take))({ name: 'Position' })
-  const handOn = setUpInTopPage(() => useReturnResult('selectAddress'))
-  await setUpInTopPage(() => usePageResult('selectMapAddress', handOn))({ name: 'PositionLocation' })
+  await setUpInTopPage(() => usePageResult('selectAddress', receive))({ name: 'Position' })
+  const passOn = setUpInTopPage(() => useReturnResult('selectAddress'))
+  await setUpInTopPage(() => usePageResult('selectMapAddress', passOn))({ name: 'PositionLocation' })
   setUpInTopPage(() => useReturnResult('selectMapAddress'))(place)
-  expect(take).toHaveBeenCalledExactlyOnceWith(place)
+  expect(receive).toHaveBeenCalledExactlyOnceWith(place)
   expect(openPageNames()).toEqual(['Index', 'OrderConfirm'])
 })
 
 test('after a reload, the waiting page receives its result once, and a later result is ignored', async () => {
   await router.push('MyAddress')
-  const answer = setUpInTopPage(() => useReturnResult('updateNickname', 'MyAccountSet' satisfies PageName))
-  answer('小鹿')
-  const take = vi.fn()
-  setUpInTopPage(() => usePageResult('updateNickname', take))
-  setUpInTopPage(() => usePageResult('updateNickname', take))
-  expect(take).toHaveBeenCalledExactlyOnceWith('小鹿')
-  answer('小马')
+  const returnNickname = setUpInTopPage(() => useReturnResult('updateNickname', 'MyAccountSet' satisfies PageName))
+  returnNickname('小鹿')
+  const receive = vi.fn()
+  setUpInTopPage(() => usePageResult('updateNickname', receive))
+  setUpInTopPage(() => usePageResult('updateNickname', receive))
+  expect(receive).toHaveBeenCalledExactlyOnceWith('小鹿')
+  returnNickname('小马')
   expect(openPageNames()).toEqual(['Index', 'MyAccountSet'])
 })
 
@@ -72,8 +72,8 @@ test('a place that is chosen on the map reaches the waiting page even if the app
   await router.replaceAll('PositionLocation') // the page beneath isn't built, as after a restart of the app
   const place = { address: '张江路1号' }
   setUpInTopPage(() => useReturnResult('selectMapAddress'))(place)
-  const take = vi.fn()
-  setUpInTopPage(() => usePageResult('selectMapAddress', take))
-  expect(take).toHaveBeenCalledExactlyOnceWith(place)
+  const receive = vi.fn()
+  setUpInTopPage(() => usePageResult('selectMapAddress', receive))
+  expect(receive).toHaveBeenCalledExactlyOnceWith(place)
   expect(openPageNames()).toEqual(['Index'])
 })

@@ -9,15 +9,15 @@ import { usePagedList, type PagedList, type PageOfRows } from './use-paged-list'
 interface Row {
   id: number
 }
-const rows = (...ids: number[]) => ids.map((id) => ({ id }))
+const rowsWithIds = (...ids: number[]) => ids.map((id) => ({ id }))
 const shownIds = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
 /** Returns a server whose responses the test sends one by one, in any order. */
 function makeServer() {
   const requests: { page: number; respond: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
   const load = (page: number) =>
-    new Promise<PageOfRows<Row>>((answer, reject) =>
-      requests.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
+    new Promise<PageOfRows<Row>>((resolve, reject) =>
+      requests.push({ page, respond: resolve, fail: () => reject({ code: '1' }) }),
     )
   const waitForUpdates = () => new Promise((done) => setTimeout(done))
   return { requests, load, waitForUpdates, requestedPages: () => requests.map(({ page }) => page) }
@@ -38,7 +38,7 @@ test('the note about a request without a response is deleted when the shopper se
   minCache.set('unsettledDeeds', [coupon, goods, others])
   for (page.isTop.value of [false, true]) {
     void list.reload()
-    requests.at(-1)!.respond(rows(1))
+    requests.at(-1)!.respond(rowsWithIds(1))
     await waitForUpdates()
     expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
   }
@@ -48,11 +48,11 @@ test('loads each page once, and ends with a page that isn’t full', async () =>
   const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
-  requests[0].respond(rows(1, 2))
+  requests[0].respond(rowsWithIds(1, 2))
   await waitForUpdates()
   void list.loadMore()
   void list.loadMore()
-  requests[1].respond({ data: rows(3) })
+  requests[1].respond({ data: rowsWithIds(3) })
   await waitForUpdates()
   void list.loadMore()
   expect(requestedPages()).toEqual([1, 2])
@@ -64,37 +64,41 @@ test('the shopper’s changes stay visible while older responses arrive', async 
   const { requests, load, waitForUpdates } = makeServer()
   const list = usePagedList(load, { isWhole: true })
   void list.loadMore()
-  requests[0].respond(rows(1, 2, 3))
+  requests[0].respond(rowsWithIds(1, 2, 3))
   await waitForUpdates()
 
   void list.reload()
   const saved: (() => void)[] = []
   const save = () => new Promise<void>((done) => saved.push(done))
-  void list.change(rows(2, 3), save)
-  requests[1].respond(rows(1, 2, 3))
+  void list.change(rowsWithIds(2, 3), save)
+  requests[1].respond(rowsWithIds(1, 2, 3))
   await waitForUpdates()
   expect(shownIds(list)).toEqual([2, 3])
 
-  void list.change(rows(3), save)
+  void list.change(rowsWithIds(3), save)
   saved[0]()
   await waitForUpdates()
   expect([shownIds(list), requests.length]).toEqual([[3], 2])
   saved[1]()
   await waitForUpdates()
-  requests[2].respond(rows(3, 4))
+  requests[2].respond(rowsWithIds(3, 4))
   await waitForUpdates()
-  expect(list).toMatchObject({ items: rows(3, 4), state: 'ready' })
+  expect(list).toMatchObject({ items: rowsWithIds(3, 4), state: 'ready' })
 })
 
 test.each([
-  ['fewer than all', { data: rows(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
-  ['all there are', { data: rows(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
+  ['fewer than all', { data: rowsWithIds(1, 2), total: 3 }, { isFinished: false, isEmpty: false }],
+  ['all there are', { data: rowsWithIds(1, 2), total: 2 }, { isFinished: true, isEmpty: false }],
   ['nothing', { data: null }, { isFinished: true, isEmpty: true, total: 0 }],
-  ['a full page, and nobody who counts', { data: rows(1, 2), total: 0 }, { isFinished: false, total: undefined }],
+  [
+    'a full page, and nobody who counts',
+    { data: rowsWithIds(1, 2), total: 0 },
+    { isFinished: false, total: undefined },
+  ],
   ['nothing of a wrong total', { data: [], total: 9 }, { isFinished: true, isEmpty: true }],
-  ['one row, and more to follow', { data: rows(1), hasMore: true }, { isFinished: false, isEmpty: false }],
-  ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
-  ['a broken row', { data: [null, ...rows(2)] as Row[] }, { isFinished: false, items: rows(2) }],
+  ['one row, and more to follow', { data: rowsWithIds(1), hasMore: true }, { isFinished: false, isEmpty: false }],
+  ['all rows, as the server tells', { data: rowsWithIds(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
+  ['a broken row', { data: [null, ...rowsWithIds(2)] as Row[] }, { isFinished: false, items: rowsWithIds(2) }],
   ['broken rows alone', { data: [[], null] as never, total: 9 }, { isFinished: true, isEmpty: true }],
 ])('knows whether there are more rows after a first page with %s', async (_, page, state) => {
   const list = usePagedList(async () => page, { size: 2 })
@@ -102,42 +106,45 @@ test.each([
   expect(list).toMatchObject(state)
 })
 
-const repeated = [rows(1, 2), rows(3, 4), rows(3, 4)]
+const repeated = [rowsWithIds(1, 2), rowsWithIds(3, 4), rowsWithIds(3, 4)]
 test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row>>[1]>?]>([
   ['an empty page', [...repeated.slice(0, 2), []]],
   ['its last page again and again', repeated],
   ['its last page again, of rows without a number', repeated, { key: '' }],
-  ['its last page again, however long', [rows(1, 2, 3, 4), rows(1, 2, 3, 4)], { size: 1 }],
+  ['its last page again, however long', [rowsWithIds(1, 2, 3, 4), rowsWithIds(1, 2, 3, 4)], { size: 1 }],
   [
     'the last that was counted, after pages that look alike',
-    [rows(1, 2), rows(1, 2), rows(3, 4)].map((data) => ({ data, total: 6 })),
+    [rowsWithIds(1, 2), rowsWithIds(1, 2), rowsWithIds(3, 4)].map((data) => ({ data, total: 6 })),
   ],
   [
     'the word that no page follows, after an empty one',
     [
-      { data: rows(1, 2), hasMore: true },
+      { data: rowsWithIds(1, 2), hasMore: true },
       { data: [], hasMore: true },
-      { data: rows(3, 4), hasMore: false },
+      { data: rowsWithIds(3, 4), hasMore: false },
     ],
   ],
   [
     'the second empty page in a row, whatever is promised',
-    [rows(1, 2), [], rows(3, 4), [], []].map((data) => ({ data, hasMore: true })),
+    [rowsWithIds(1, 2), [], rowsWithIds(3, 4), [], []].map((data) => ({ data, hasMore: true })),
   ],
   [
     'its last page again and again, whatever is promised',
-    [rows(1, 2), rows(3, 4), rows(3, 4), rows(3, 4)].map((data) => ({ data, hasMore: true })),
+    [rowsWithIds(1, 2), rowsWithIds(3, 4), rowsWithIds(3, 4), rowsWithIds(3, 4)].map((data) => ({
+      data,
+      hasMore: true,
+    })),
   ],
 ])('a list stops loading after %s', async (_, pages, options) => {
   const load = vi.fn(async (page: number) => {
-    await new Promise((answer) => setTimeout(answer))
+    await new Promise((resolve) => setTimeout(resolve))
     return pages[page - 1] ?? pages.at(-1)
   })
   const list = usePagedList(load, { size: 2, ...options })
   for (const _ of 'four') await vi.waitFor(() => expect(list.state).toBe('ready')).then(list.loadMore)
   expect([shownIds(list), load.mock.calls.length]).toEqual([[1, 2, 3, 4], pages.length])
   await list.reload()
-  expect(list).toMatchObject({ items: rows(1, 2, 3, 4), isFinished: true })
+  expect(list).toMatchObject({ items: rowsWithIds(1, 2, 3, 4), isFinished: true })
 })
 
 test('a list fails instead of being empty if the server sends a record', async () => {
@@ -148,7 +155,7 @@ test('a list fails instead of being empty if the server sends a record', async (
 test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
   const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  requests[0].respond(rows(1))
+  requests[0].respond(rowsWithIds(1))
   await waitForUpdates()
   void list.loadMore()
   requests[1].fail()
@@ -156,7 +163,7 @@ test('loadMore repeats a page that has failed, and the loaded rows stay', async 
   expect(list.state).toBe('failed')
   expect(shownIds(list)).toEqual([1])
   void list.loadMore()
-  requests[2].respond(rows(2))
+  requests[2].respond(rowsWithIds(2))
   await waitForUpdates()
   expect(requestedPages()).toEqual([1, 2, 2])
   expect(shownIds(list)).toEqual([1, 2])
@@ -165,13 +172,13 @@ test('loadMore repeats a page that has failed, and the loaded rows stay', async 
 test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
   const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  requests[0].respond({ data: rows(1), hasMore: false })
+  requests[0].respond({ data: rowsWithIds(1), hasMore: false })
   await waitForUpdates()
   void list.reload()
   requests[1].fail()
   await waitForUpdates()
   void list.loadMore()
-  requests[2].respond(rows(3))
+  requests[2].respond(rowsWithIds(3))
   await waitForUpdates()
   void list.loadMore()
   expect(requestedPages()).toEqual([1, 1, 1, 2])
@@ -179,7 +186,7 @@ test('after a failed reload, loadMore reloads the shown rows before it loads the
 })
 
 test('a refused refresh by the shopper shows a toast, and a refused automatic reload doesn’t', async () => {
-  const load = vi.fn(async () => rows(1))
+  const load = vi.fn(async () => rowsWithIds(1))
   const list = usePagedList(load)
   await vi.waitFor(() => expect(shownIds(list)).toEqual([1]))
   load.mockRejectedValue({ code: '1', message: '系统繁忙' })
@@ -194,16 +201,16 @@ test('only the response to the newest request counts, even if older ones arrive 
   const { requests, load, waitForUpdates } = makeServer()
   const list = usePagedList(load, { size: 1 })
   void list.reset()
-  requests[1].respond(rows(2))
+  requests[1].respond(rowsWithIds(2))
   await waitForUpdates()
-  requests[0].respond(rows(1))
+  requests[0].respond(rowsWithIds(1))
   await waitForUpdates()
   expect(shownIds(list)).toEqual([2])
 
   void list.loadMore()
   void list.reset()
   expect(shownIds(list)).toEqual([])
-  requests[3].respond(rows(4))
+  requests[3].respond(rowsWithIds(4))
   requests[2].fail()
   await waitForUpdates()
   expect(list.state).toBe('ready')
@@ -213,15 +220,15 @@ test('only the response to the newest request counts, even if older ones arrive 
 test('a reload asks for all pages that are shown', async () => {
   const { requests, load, waitForUpdates, requestedPages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  requests[0].respond(rows(1))
+  requests[0].respond(rowsWithIds(1))
   await waitForUpdates()
   void list.loadMore()
-  requests[1].respond(rows(2))
+  requests[1].respond(rowsWithIds(2))
   await waitForUpdates()
   void list.reload()
   expect(shownIds(list)).toEqual([1, 2])
-  requests[3].respond(rows(4))
-  requests[2].respond(rows(3))
+  requests[3].respond(rowsWithIds(4))
+  requests[2].respond(rowsWithIds(3))
   await waitForUpdates()
   expect(shownIds(list)).toEqual([3, 4])
   void list.loadMore()
@@ -229,7 +236,7 @@ test('a reload asks for all pages that are shown', async () => {
 })
 
 test('a row that moves to the next page is shown only once, but all rows without an id are shown', async () => {
-  const pages = [rows(1, 2), rows('2' as never, 0), rows(0)]
+  const pages = [rowsWithIds(1, 2), rowsWithIds('2' as never, 0), rowsWithIds(0)]
   const list = usePagedList(async (page) => pages[page - 1], { size: 2, key: 'id' })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   await list.loadMore()
@@ -238,7 +245,8 @@ test('a row that moves to the next page is shown only once, but all rows without
 })
 
 /** Returns `count` rows, numbered from `first` on. */
-const rowsFrom = (first: number, count: number) => rows(...Array.from({ length: count }, (_, at) => first + at))
+const rowsFrom = (first: number, count: number) =>
+  rowsWithIds(...Array.from({ length: count }, (_, index) => first + index))
 
 test('a reload loads up to a hundred rows per request, and the next page continues after them', async () => {
   const load = vi.fn(async (page: number, size: number) => rowsFrom((page - 1) * size, size))
@@ -273,14 +281,14 @@ test.each([
   list = usePagedList(load)
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   for (const _ of 'ab') await list.loadMore()
-  const requests = () => load.mock.calls.splice(0).map(([page, size]) => `${page}×${size}`)
-  requests()
+  const requestsSinceLastCall = () => load.mock.calls.splice(0).map(([page, size]) => `${page}×${size}`)
+  requestsSinceLastCall()
   counts.length = 0
   await list.reload()
-  expect([requests(), counts]).toEqual([['1×30', '1×10', '2×10', '3×10'], Array(4).fill(30)])
+  expect([requestsSinceLastCall(), counts]).toEqual([['1×30', '1×10', '2×10', '3×10'], Array(4).fill(30)])
   await list.reload()
   await list.loadMore()
-  expect(requests()).toEqual(['1×10', '2×10', '3×10', '4×10'])
+  expect(requestsSinceLastCall()).toEqual(['1×10', '2×10', '3×10', '4×10'])
   expect(shownIds(list)).toEqual(shownIds({ items: rowsFrom(0, 40) }))
 })
 

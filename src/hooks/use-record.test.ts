@@ -35,7 +35,7 @@ test('a refusal shows a toast only if no earlier response is shown', async () =>
 })
 
 test('a refusal shows no message once the shopper has left the record', async () => {
-  let refuse!: (reply: object) => void
+  let refuse!: (response: object) => void
   const load = () => new Promise<never>((_, reject) => (refuse = reject))
   let record!: ShownRecord<object>
   const shown = mount({ setup: () => ((record = useRecord<object>(load, { known: {}, loads: 'later' })), () => null) })

@@ -21,18 +21,18 @@ async function measureInNextFrame(measure: () => void) {
  * Functions that report the place of an element after a scroll. They share the listeners below, since scrolling leaves
  * little time for each frame.
  */
-const followers = new Set<(isNewScroll: boolean) => void>()
+const positionReporters = new Set<(isNewScroll: boolean) => void>()
 let lastScroll = 0
 let isNewScroll = false
 
 function handleScroll({ timeStamp }: Event) {
-  if (!followers.size) return
+  if (!positionReporters.size) return
   isNewScroll ||= timeStamp - lastScroll > 200
   lastScroll = timeStamp
   void measureInNextFrame(reportAll)
 }
 function reportAll() {
-  for (const report of followers) report(isNewScroll)
+  for (const report of positionReporters) report(isNewScroll)
   isNewScroll = false
 }
 document.addEventListener('scroll', handleScroll, { capture: true, passive: true })
@@ -58,7 +58,7 @@ export function useScreenPosition(
   const page = usePage()
   let before: { top: number; time: number } | undefined
 
-  function report(isNewScroll = false) {
+  function reportPosition(isNewScroll = false) {
     if (page?.isTop.value === false || !isActive()) return
     const box = element.value?.getBoundingClientRect()
     if (!box?.width) return
@@ -68,7 +68,7 @@ export function useScreenPosition(
     handler(box, isNewScroll, speed)
   }
 
-  const observer = new IntersectionObserver(() => report())
+  const observer = new IntersectionObserver(() => reportPosition())
   watch(
     element,
     (now) => {
@@ -77,12 +77,12 @@ export function useScreenPosition(
     },
     { flush: 'post' },
   )
-  onMounted(() => followers.add(report))
+  onMounted(() => positionReporters.add(reportPosition))
   onScopeDispose(() => {
     observer.disconnect()
-    followers.delete(report)
+    positionReporters.delete(reportPosition)
   })
-  const reportSoon = () => void measureInNextFrame(report)
-  onShow(reportSoon)
-  return reportSoon
+  const reportPositionSoon = () => void measureInNextFrame(reportPosition)
+  onShow(reportPositionSoon)
+  return reportPositionSoon
 }

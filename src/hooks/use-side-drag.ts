@@ -8,12 +8,12 @@ interface SideDrag {
    * Whether there is no item in the direction of the drag. The items then follow the finger only a third of the way.
    * `distance` is in px, below 0 for a drag to the left.
    */
-  isAtEnd: (way: number) => boolean
+  isAtEnd: (distance: number) => boolean
   /**
    * Called when the drag ends. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for no
    * change. `distance` says by how many px the items were moved.
    */
-  drop: (step: 1 | 0 | -1, way: number) => void
+  drop: (step: 1 | 0 | -1, distance: number) => void
 }
 
 /**
@@ -31,40 +31,45 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { canDrag, isAtEnd, d
   const isBackSwipe = ({ clientX }: PointerEvent) =>
     router.pages.length > 1 && clientX - (page?.scroller.value?.getBoundingClientRect().left ?? 0) < 24
 
-  function begin(event: PointerEvent) {
+  function beginDrag(event: PointerEvent) {
     endDrag() // a second finger ends the drag
     start = event.isPrimary && !isBackSwipe(event) ? event : undefined
   }
 
-  function move(event: PointerEvent) {
+  function followDrag(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
-    const way = event.clientX - start.clientX
+    const distance = event.clientX - start.clientX
     if (!isDragging.value) {
-      if (Math.abs(way) < 8 || Math.abs(way) < Math.abs(event.clientY - start.clientY)) return
+      if (Math.abs(distance) < 8 || Math.abs(distance) < Math.abs(event.clientY - start.clientY)) return
       if (!canDrag(start.target as Element)) return void (start = undefined)
       isDragging.value = true
       root.value!.setPointerCapture(event.pointerId) // releasing the mouse then clicks no item
     }
-    offset.value = isAtEnd(way) ? way / 3 : way
+    offset.value = isAtEnd(distance) ? distance / 3 : distance
   }
 
   function handlePointerUp({ timeStamp }: PointerEvent) {
     if (!isDragging.value) return endDrag()
-    const way = offset.value
-    const isFlick = Math.abs(way) > 20 && timeStamp - start!.timeStamp < 250
-    const isFar = Math.abs(way) > root.value!.clientWidth / 3
-    endDrag(isFlick || isFar ? (way < 0 ? 1 : -1) : 0)
+    const distance = offset.value
+    const isFlick = Math.abs(distance) > 20 && timeStamp - start!.timeStamp < 250
+    const isFar = Math.abs(distance) > root.value!.clientWidth / 3
+    endDrag(isFlick || isFar ? (distance < 0 ? 1 : -1) : 0)
   }
 
   function endDrag(step: 1 | 0 | -1 = 0) {
-    const way = offset.value
+    const distance = offset.value
     const wasHeld = isDragging.value
     start = undefined
     isDragging.value = false
     offset.value = 0
-    if (wasHeld) drop(step, way)
+    if (wasHeld) drop(step, distance)
   }
 
-  const pointers = { pointerdown: begin, pointermove: move, pointerup: handlePointerUp, pointercancel: () => endDrag() }
+  const pointers = {
+    pointerdown: beginDrag,
+    pointermove: followDrag,
+    pointerup: handlePointerUp,
+    pointercancel: () => endDrag(),
+  }
   return { offset, isDragging, pointers }
 }

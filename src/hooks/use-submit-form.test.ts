@@ -36,7 +36,7 @@ beforeEach(async () => {
 /** Opens a form and submits it. The upload of its pictures and the response end only when the test says so. */
 function openAndSubmitForm() {
   let finishUpload!: (isStored: boolean) => void
-  let respond!: (told: string) => void
+  let respond!: (message: string) => void
   const pictures = new Promise<boolean>((resolve) => (finishUpload = resolve))
   const send = vi.fn(() => new Promise<string>((resolve) => (respond = resolve)))
   const setup = () => {
@@ -44,7 +44,7 @@ function openAndSubmitForm() {
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
-  return { send, finishUpload: () => finishUpload(true), respond: (told: string) => respond(told) }
+  return { send, finishUpload: () => finishUpload(true), respond: (message: string) => respond(message) }
 }
 const openPageNames = () => router.pages.map(({ record }) => record.name)
 const modal = () => useModalStore()
@@ -101,12 +101,12 @@ test('a form’s draft is restored after a restart of the app, but without its s
   Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
   form.places = ['上海']
   router.pages.at(-1)!.emit('hide')
-  const kept = minCache.get('keptForms')!
-  expect(JSON.stringify(kept)).not.toMatch(/110101|jpg/)
+  const savedForms = minCache.get('keptForms')!
+  expect(JSON.stringify(savedForms)).not.toMatch(/110101|jpg/)
 
   await router.pushTab('Index')
   expect(minCache.get('keptForms')).toEqual({}) // the member has left the form
-  minCache.set('keptForms', kept) // as if the phone had closed the app instead
+  minCache.set('keptForms', savedForms) // as if the phone had closed the app instead
   await router.push('MyAddressSet')
   const next = openForm()
   expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
@@ -130,8 +130,8 @@ test.each([
     const known = { userName: '小满', cityName: '上海市', detailAddress: '南京路', isDefault: 0 }
     Object.assign(page.given, { record: known })
     const form = reactive({ userName: '', cityName: '', detailAddress: '', isDefault: 0, remark: '' })
-    let answer!: (reply: { data: typeof late }) => void
-    const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
+    let respond!: (response: { data: typeof late }) => void
+    const fetch = () => new Promise<{ data: typeof late }>((resolve) => (respond = resolve))
     const setup = () => {
       useRecordForm(form, fetch, (record) => Object.assign(form, record), { together: ['cityName', 'detailAddress'] })
       return () => null
@@ -139,7 +139,7 @@ test.each([
     mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
     page.emit('show')
     Object.assign(form, typed)
-    answer({ data: late })
+    respond({ data: late })
     await flushPromises()
     expect(form).toEqual({ remark: '', ...filled })
     page.emit('hide')
@@ -151,8 +151,8 @@ test.each([
 test('a refusal that arrives after the response to a newer request doesn’t hide the form', async () => {
   const page = router.pages.at(-1)!
   page.route.value.query.id = '5'
-  const answers: ((reply: Promise<{ data: object }>) => void)[] = []
-  const fetch = () => new Promise<{ data: object }>((resolve) => answers.push(resolve))
+  const respondTo: ((response: Promise<{ data: object }>) => void)[] = []
+  const fetch = () => new Promise<{ data: object }>((resolve) => respondTo.push(resolve))
   let isReady!: Ref<boolean>
   const setup = () => {
     ;({ isReady } = useRecordForm(reactive({}), fetch, () => {}))
@@ -160,9 +160,9 @@ test('a refusal that arrives after the response to a newer request doesn’t hid
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
   for (const _ of ['opened', 'shown again']) page.emit('show')
-  answers[1](Promise.resolve({ data: {} }))
+  respondTo[1](Promise.resolve({ data: {} }))
   await flushPromises()
-  answers[0](Promise.reject({ code: '1' }))
+  respondTo[0](Promise.reject({ code: '1' }))
   await flushPromises()
   expect(isReady.value).toBe(true)
 })
@@ -173,12 +173,12 @@ async function openRecord() {
   const page = router.pages.at(-1)!
   page.route.value.query.id = '5'
   const form = reactive({ userName: '' })
-  let end!: (answer: Promise<void>) => void
-  const update = vi.fn<(userName: string) => Promise<void>>(() => new Promise((resolve) => (end = resolve)))
+  let finishRequest!: (outcome: Promise<void>) => void
+  const update = vi.fn<(userName: string) => Promise<void>>(() => new Promise((resolve) => (finishRequest = resolve)))
   let save!: () => void
   const setup = () => {
-    const stored = async () => ({ data: { userName: '小满' } })
-    const { saveAndLeave } = useRecordForm(form, stored, (record) => Object.assign(form, record))
+    const loadStoredRecord = async () => ({ data: { userName: '小满' } })
+    const { saveAndLeave } = useRecordForm(form, loadStoredRecord, (record) => Object.assign(form, record))
     save = () => void saveAndLeave(() => update(form.userName))
     return () => null
   }
@@ -199,8 +199,8 @@ async function openRecord() {
       await flushPromises()
       leave()
     },
-    async end(answer = Promise.resolve()) {
-      end(answer)
+    async finishUpdate(outcome = Promise.resolve()) {
+      finishRequest(outcome)
       await flushPromises()
     },
   }
@@ -209,23 +209,23 @@ async function openRecord() {
 test.each([
   ['was saved', () => Promise.resolve()],
   ['was refused', () => Promise.reject({ code: '1' })],
-])('a second change of a record is shown at once, but sent only after the first one %s', async (_, answer) => {
+])('a second change of a record is shown at once, but sent only after the first one %s', async (_, outcomeOfFirst) => {
   const first = await openRecord()
   await first.saveAndLeave('王小明')
-  const look = await openRecord()
-  expect(look.form.userName).toBe('王小明')
-  look.leave()
+  const reopened = await openRecord()
+  expect(reopened.form.userName).toBe('王小明')
+  reopened.leave()
 
   const second = await openRecord()
   expect(second.form.userName).toBe('王小明')
   await second.saveAndLeave('李小红')
   expect(second.update).not.toHaveBeenCalled()
-  await first.end(answer())
+  await first.finishUpdate(outcomeOfFirst())
   expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
   const third = await openRecord()
   expect(third.form.userName).toBe('李小红')
   third.leave()
-  await second.end()
+  await second.finishUpdate()
   expect(minCache.get('keptForms')).toEqual({})
 })
 
@@ -239,6 +239,6 @@ test('a correction that waits for an earlier one isn’t sent for another member
   const other = await openRecord()
   await other.saveAndLeave('赵小刚')
   expect(other.update).toHaveBeenCalledOnce()
-  await first.end()
+  await first.finishUpdate()
   expect(second.update).not.toHaveBeenCalled()
 })

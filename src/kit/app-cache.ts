@@ -3,11 +3,11 @@ import type { Directory, FileInfo, FilesystemPlugin } from '@capacitor/filesyste
 
 const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 
-const inCache = (path: string) => ({ path, directory: 'CACHE' as Directory })
+const cacheLocationOf = (path: string) => ({ path, directory: 'CACHE' as Directory })
 
 /** Lists a folder of the cache. Returns an empty list if the web view has removed the folder meanwhile. */
 const listFolder = async (path: string): Promise<FileInfo[]> =>
-  (await Filesystem.readdir(inCache(path)).catch(() => ({ files: [] }))).files
+  (await Filesystem.readdir(cacheLocationOf(path)).catch(() => ({ files: [] }))).files
 
 async function folderSizeOf(path: string): Promise<number> {
   const sizes = (await listFolder(path)).map(({ name, type, size }) =>
@@ -37,8 +37,8 @@ export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()
   const removals = (await listFolder('')).map(({ name, type }) =>
     type === 'directory'
-      ? Filesystem.rmdir({ ...inCache(name), recursive: true })
-      : Filesystem.deleteFile(inCache(name)),
+      ? Filesystem.rmdir({ ...cacheLocationOf(name), recursive: true })
+      : Filesystem.deleteFile(cacheLocationOf(name)),
   )
   await Promise.allSettled(removals)
 }

@@ -86,7 +86,7 @@ async function openLinkInOtherApp(url: string): Promise<boolean> {
  * `missingAppMessage` if there is no such app. A browser can't tell whether there is an app, so the shopper first has
  * to confirm `question`.
  */
-export async function openInPhoneApp(
+export async function openInSystemApp(
   url: string,
   missingAppMessage: string,
   question: SystemModalOptions,

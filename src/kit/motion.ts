@@ -25,15 +25,15 @@ export function onShake(handler: (reading: Acceleration) => void): () => void {
     const { x, y, z } = { x: force?.x ?? 0, y: force?.y ?? 0, z: force?.z ?? 0 }
     if (Math.max(x, y, z) > shakeForce) handler({ x, y, z })
   }
-  const requestPermission = () =>
+  const requestMotionPermission = () =>
     void motionSensor()
       .requestPermission?.()
       .catch(() => {})
-  requestPermission()
-  window.addEventListener('click', requestPermission, { once: true })
+  requestMotionPermission()
+  window.addEventListener('click', requestMotionPermission, { once: true })
   window.addEventListener('devicemotion', handleMotion)
   return () => {
-    window.removeEventListener('click', requestPermission)
+    window.removeEventListener('click', requestMotionPermission)
     window.removeEventListener('devicemotion', handleMotion)
   }
 }

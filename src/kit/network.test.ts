@@ -5,18 +5,18 @@ vi.useFakeTimers()
 const letTimePass = (ms: number) => vi.advanceTimersByTime(ms)
 
 test('the network counts as back with the first response to a request that was sent after a loss', () => {
-  const back = vi.fn()
-  onNetworkReturn(back)
+  const handleReturn = vi.fn()
+  onNetworkReturn(handleReturn)
   const before = performance.now()
   detectNetworkReturn(before)
   letTimePass(10)
   rememberNetworkLoss()
   detectNetworkReturn(before)
-  expect(back).not.toHaveBeenCalled()
+  expect(handleReturn).not.toHaveBeenCalled()
   letTimePass(10)
   detectNetworkReturn(performance.now())
   detectNetworkReturn(performance.now())
-  expect(back).toHaveBeenCalledTimes(1)
+  expect(handleReturn).toHaveBeenCalledTimes(1)
 
   // Simulates a service that never responds, while others respond each second.
   for (let second = 0; second < 60; second++) {
@@ -24,7 +24,7 @@ test('the network counts as back with the first response to a request that was s
     letTimePass(1000)
     detectNetworkReturn(performance.now())
   }
-  expect(back.mock.calls.length).toBeLessThan(8)
+  expect(handleReturn.mock.calls.length).toBeLessThan(8)
 })
 
 test('a part of the app that failed to load is fetched again when the network is back', async () => {

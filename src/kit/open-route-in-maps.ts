@@ -1,4 +1,4 @@
-import { openInPhoneApp } from './apps'
+import { openInSystemApp } from './apps'
 import { Capacitor } from './shell'
 
 interface RouteTarget {
@@ -13,5 +13,5 @@ export function openRouteInMaps({ latitude, longitude, name = '' }: RouteTarget)
   const url = isApple
     ? `maps://?daddr=${coordinates}&dirflg=d`
     : `geo:${coordinates}?q=${coordinates}(${encodeURIComponent(name)})`
-  return openInPhoneApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
+  return openInSystemApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
 }

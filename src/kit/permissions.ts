@@ -19,7 +19,7 @@ type PermissionMethod = 'checkPermissions' | 'requestPermissions'
  * Checks the permission for the camera or the photos, or asks for it. Only one is requested at a time: Android refuses
  * both if the phone lacks one of them.
  */
-async function cameraPermissionState(kind: 'camera' | 'photos', method: PermissionMethod): Promise<string> {
+async function checkOrRequestCamera(kind: 'camera' | 'photos', method: PermissionMethod): Promise<string> {
   const { Camera } = await import('@capacitor/camera')
   // Android needs no permission for picking photos, and never responds to a request for that alone.
   const isAlwaysGranted = kind === 'photos' && Capacitor.getPlatform() === 'android'
@@ -27,7 +27,7 @@ async function cameraPermissionState(kind: 'camera' | 'photos', method: Permissi
   return (await (mustRequest ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
 }
 
-async function phonePermissionState(kind: PermissionKind, method: PermissionMethod): Promise<string> {
+async function checkOrRequestOnPhone(kind: PermissionKind, method: PermissionMethod): Promise<string> {
   if (kind === 'location') {
     const { Geolocation } = await import('@capacitor/geolocation')
     return (await Geolocation[method]()).coarseLocation // an approximate position is enough
@@ -35,7 +35,7 @@ async function phonePermissionState(kind: PermissionKind, method: PermissionMeth
   if (kind === 'notifications') return (await LocalNotifications[method]()).display
   if (kind === 'contacts') return (await ContactsBook[method]()).contacts
   if (kind === 'microphone') return browserPermissionState(kind)
-  return cameraPermissionState(kind === 'camera' ? kind : 'photos', method)
+  return checkOrRequestCamera(kind === 'camera' ? kind : 'photos', method)
 }
 
 /**
@@ -48,9 +48,9 @@ async function browserPermissionState(kind: PermissionKind): Promise<string> {
   return (await navigator.permissions.query({ name })).state
 }
 
-async function permissionStateOf(kind: PermissionKind, method: PermissionMethod): Promise<string> {
+async function checkOrRequestPermission(kind: PermissionKind, method: PermissionMethod): Promise<string> {
   try {
-    return await (Capacitor.isNativePlatform() ? phonePermissionState(kind, method) : browserPermissionState(kind))
+    return await (Capacitor.isNativePlatform() ? checkOrRequestOnPhone(kind, method) : browserPermissionState(kind))
   } catch {
     return 'denied' // the phone lacks this feature, or it is switched off
   }
@@ -59,10 +59,10 @@ async function permissionStateOf(kind: PermissionKind, method: PermissionMethod)
 const isGranted = (state: string) => state === 'granted' || state === 'limited'
 
 export const hasPermission = async (kind: PermissionKind): Promise<boolean> =>
-  isGranted(await permissionStateOf(kind, 'checkPermissions'))
+  isGranted(await checkOrRequestPermission(kind, 'checkPermissions'))
 
 export async function requestPermission(kind: PermissionKind): Promise<PermissionAnswer> {
-  const state = await permissionStateOf(kind, 'requestPermissions')
+  const state = await checkOrRequestPermission(kind, 'requestPermissions')
   if (isGranted(state)) return 'granted'
   return state === 'denied' ? 'blocked' : 'refused'
 }
@@ -72,9 +72,9 @@ export async function requestPermission(kind: PermissionKind): Promise<Permissio
  * again if the shopper has refused for good. A dialog then shows `reason`, and leads to the phone's settings.
  */
 export async function ensurePermission(kind: PermissionKind, reason: string): Promise<boolean> {
-  const wasRefused = (await permissionStateOf(kind, 'checkPermissions')) === 'denied'
-  const answer = await requestPermission(kind)
-  if (answer !== 'blocked' || !wasRefused) return answer === 'granted'
+  const wasRefused = (await checkOrRequestPermission(kind, 'checkPermissions')) === 'denied'
+  const outcome = await requestPermission(kind)
+  if (outcome !== 'blocked' || !wasRefused) return outcome === 'granted'
   if (!(await showSystemModal({ title: '权限设置', content: reason, confirmText: '去设置' }))) return false
   await openSetting()
   return hasPermission(kind)

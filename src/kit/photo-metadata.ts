@@ -7,17 +7,17 @@ const [exif, iptc, picture] = [0xe1, 0xed, 0xda]
 export async function withoutPrivateData(file: Blob): Promise<Blob> {
   if (file.type !== 'image/jpeg') return file
   const photo = new DataView(await file.arrayBuffer())
-  const kept: BlobPart[] = [file.slice(0, 2)]
+  const keptParts: BlobPart[] = [file.slice(0, 2)]
   let offset = 2
   // Each part of a JPEG file begins with 0xff and a byte for its type. Its length follows.
   while (offset + 4 < photo.byteLength && photo.getUint8(offset) === 0xff && photo.getUint8(offset + 1) !== picture) {
     const kind = photo.getUint8(offset + 1)
     const end = offset + 2 + photo.getUint16(offset + 2)
-    if (kind !== exif && kind !== iptc) kept.push(file.slice(offset, end))
-    else if (rotationIn(photo, offset) > 1) kept.push(exifWithRotation(rotationIn(photo, offset)))
+    if (kind !== exif && kind !== iptc) keptParts.push(file.slice(offset, end))
+    else if (rotationIn(photo, offset) > 1) keptParts.push(exifWithRotation(rotationIn(photo, offset)))
     offset = end
   }
-  return new Blob([...kept, file.slice(offset)], { type: file.type })
+  return new Blob([...keptParts, file.slice(offset)], { type: file.type })
 }
 
 /**

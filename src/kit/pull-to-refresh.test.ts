@@ -10,19 +10,19 @@ test('a pull to refresh ends when the finger is lifted, even if the element bene
   const refresh = vi.fn(async () => {})
   const pull = effectScope().run(() => usePullToRefresh(shallowRef(scroller), refresh))!
   await nextTick()
-  const touch = (type: string, clientY: number) =>
+  const dispatchTouch = (type: string, clientY: number) =>
     tile.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches: [{ clientX: 0, clientY }] }))
 
-  touch('touchstart', 0)
-  touch('touchmove', 100)
+  dispatchTouch('touchstart', 0)
+  dispatchTouch('touchmove', 100)
   tile.remove()
-  touch('touchmove', 300)
+  dispatchTouch('touchmove', 300)
   expect(pull.distance.value).toBeGreaterThan(100)
-  touch('touchend', 300)
+  dispatchTouch('touchend', 300)
   expect(refresh).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(pull.distance.value).toBe(0))
   expect(feedback.toast).toBeUndefined()
-  touch('touchmove', 600)
+  dispatchTouch('touchmove', 600)
   expect(pull.distance.value).toBe(0)
 
   refresh.mockImplementationOnce(async () => rememberNetworkLoss())

@@ -41,33 +41,33 @@ export function usePullToRefresh(
   /** Start of a touch that may become a pull. */
   let start: { x: number; y: number; target: EventTarget | null } | undefined
 
-  function begin({ touches, target }: TouchEvent) {
+  function beginPull({ touches, target }: TouchEvent) {
     const { clientX, clientY } = touches[0]
     const mayPull = touches.length === 1 && !isRefreshing.value && isEnabled()
     start = mayPull ? { x: clientX, y: clientY, target } : undefined
-    if (mayPull) followTouch(target!, { move, end, cancel })
+    if (mayPull) followTouch(target!, { move: followPull, end: endPull, cancel: cancelPull })
   }
-  function move({ touches }: TouchEvent) {
+  function followPull({ touches }: TouchEvent) {
     if (!start) return
     // Measures only when the finger moves. At the start of a touch, measuring would delay taps.
-    if (!isDragged.value && isScrolledDown(start.target, scroller.value!)) return cancel()
+    if (!isDragged.value && isScrolledDown(start.target, scroller.value!)) return cancelPull()
     const { clientX, clientY } = touches[0]
     const pulled = direction * (clientY - start.y)
     const isOtherGesture =
       pulled < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > pulled)
-    if (isOtherGesture) return cancel()
+    if (isOtherGesture) return cancelPull()
     isDragged.value = true
     distance.value = pulled < 10 ? 0 : Math.min(160, (pulled - 10) * 0.45)
   }
-  function cancel() {
+  function cancelPull() {
     start = undefined
     isDragged.value = false
     distance.value = 0
   }
-  function end() {
+  function endPull() {
     if (!isDragged.value) return
     if (distance.value >= pullThreshold) void refreshNow()
-    else cancel()
+    else cancelPull()
   }
 
   /**
@@ -93,6 +93,6 @@ export function usePullToRefresh(
     }
   }
 
-  onTouchStart(scroller, begin)
+  onTouchStart(scroller, beginPull)
   return { distance, isRefreshing, isDragged, start: refreshNow }
 }

@@ -8,7 +8,7 @@ function setAppVisible(isShown: boolean) {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(isShown ? 'visible' : 'hidden')
   document.dispatchEvent(new Event('visibilitychange'))
 }
-const touch = () => window.dispatchEvent(new Event('pointerdown'))
+const touchScreen = () => window.dispatchEvent(new Event('pointerdown'))
 
 /**
  * Waits for a simulated phone, and returns a mock that is called with the outcome. The phone responds after `delay` ms,
@@ -41,10 +41,10 @@ test('returns nothing if the shopper closes the phone’s picker, and a choice e
 test('if the app stays visible, a touch means that the phone’s picker was closed, except in the first second', async () => {
   const closed = startWaiting()
   await vi.advanceTimersByTimeAsync(300)
-  touch()
+  touchScreen()
   await vi.advanceTimersByTimeAsync(5000)
   expect(closed).not.toHaveBeenCalled()
-  touch()
+  touchScreen()
   await vi.advanceTimersByTimeAsync(0)
   expect(closed).toHaveBeenCalledExactlyOnceWith(undefined)
 })

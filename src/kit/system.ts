@@ -40,10 +40,10 @@ probe.style.cssText =
 
 function measureScreen() {
   const style = getComputedStyle(probe)
-  const px = (text: string) => parseFloat(text) || 0
-  const width = px(style.width) || innerWidth
+  const pixelsOf = (text: string) => parseFloat(text) || 0
+  const width = pixelsOf(style.width) || innerWidth
   const [top, right, bottom, left] = [style.paddingTop, style.paddingRight, style.paddingBottom, style.paddingLeft].map(
-    px,
+    pixelsOf,
   ) as [number, number, number, number]
   return {
     pixelRatio: devicePixelRatio,

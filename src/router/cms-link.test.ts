@@ -30,7 +30,7 @@ const webViewTarget = (address: string, given = {}) => ({
   params: { url: encodeURIComponent(address) },
   given,
 })
-const unbuilt = '页面正在开发中...'
+const underConstruction = '页面正在开发中...'
 
 test.each([
   [
@@ -103,9 +103,9 @@ test.each([
 })
 
 test.each([
-  [{ type: 4, data: '邀请送礼' }, unbuilt],
-  [{ type: 4, data: '没有的页面' }, unbuilt],
-  [{ type: 6, ref: [{ id: 3, type: '8' }] }, unbuilt],
+  [{ type: 4, data: '邀请送礼' }, underConstruction],
+  [{ type: 4, data: '没有的页面' }, underConstruction],
+  [{ type: 6, ref: [{ id: 3, type: '8' }] }, underConstruction],
   [{ type: 9 }, '系统开小差了'],
 ])('%j says that there is no page', async (link, title) => {
   cmsLinkJump(link as never)

@@ -8,7 +8,7 @@ import { isSingleStore } from '@/store/shop'
 import { showTapError } from '@/utils/failed-tap'
 import { navTo } from './nav-helper'
 
-const showUnbuiltPageToast = () => showToast({ title: '页面正在开发中...', icon: 'none' })
+const showUnderConstructionToast = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 
 /**
  * Opens the target of a link that the retailer has set, such as behind an advert or on a page that they have laid out.
@@ -45,7 +45,7 @@ async function openUrl(url: string) {
 async function openNamedPage(label: string, extra: Query) {
   const { cmsNamedPages } = await import('./cms-named-pages')
   const page = cmsNamedPages.find((row) => row.label === label)
-  if (!page) return showUnbuiltPageToast()
+  if (!page) return showUnderConstructionToast()
   if (!page.path.startsWith('/pages/store')) return navTo(page.path, { ...page, ...extra })
   if (isSingleStore()) return
   navTo(page.path, { ...page, storeId: storage.get('storeId'), ...extra })
@@ -56,5 +56,5 @@ function openLinkedContent(content?: NonNullable<CmsLink['ref']>[number]) {
   if (type === CmsPageType.article) return navTo('/pages/community/message-detail', { id })
   if (type === CmsPageType.marketing || type === CmsPageType.campaign)
     return navTo('/pages/example/marketing', { id, type })
-  showUnbuiltPageToast()
+  showUnderConstructionToast()
 }

@@ -34,10 +34,10 @@ async function loadModules() {
   const { createPinia, setActivePinia } = await import('pinia')
   setActivePinia(createPinia())
   const { showTapError } = await import('@/utils/failed-tap')
-  return { login: useLoginStore(), minCache, tellFailedTap: showTapError, ...(await import('./expired-login')) }
+  return { login: useLoginStore(), minCache, showTapError, ...(await import('./expired-login')) }
 }
 
-const asksAgain = { status: '1060', redirect: 'MyOrderList' }
+const loginParams = { status: '1060', redirect: 'MyOrderList' }
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -57,11 +57,11 @@ test('several responses about the same expired login open only one login page', 
   handleExpiredLogin(refusal(), 'old')
   expect(minCache.get('ut')).toBeUndefined()
   handleExpiredLogin(refusal(), 'old') // the response to another request with the same login
-  expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
+  expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: loginParams })
 })
 
 test('a guest’s refused request opens the login only if a tap has sent it and its page is still on top', async () => {
-  const { handleExpiredLogin, tellFailedTap } = await loadModules()
+  const { handleExpiredLogin, showTapError } = await loadModules()
   const [home] = router.pages
   const refuseRequest = () => {
     const refused = refusal()
@@ -71,10 +71,10 @@ test('a guest’s refused request opens the login only if a tap has sent it and 
   router.pages = [home, makePage('ProductDetail')]
   const [first, second] = [refuseRequest(), refuseRequest()]
   expect(router.push).not.toHaveBeenCalled()
-  tellFailedTap(first)
+  showTapError(first)
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: { redirect: 'ProductDetail' } })
   router.pages = [home]
-  tellFailedTap(second)
+  showTapError(second)
   expect(router.push).toHaveBeenCalledTimes(1)
 })
 
@@ -118,9 +118,9 @@ test.each([
     const { minCache, login, continueAfterLogin, awaitsNewLogin } = await loadModules()
     expect(awaitsNewLogin()).toBe(true)
     minCache.set('makerNum', '800009') // a maker who has invited the guest since
-    const page = makePage('UserLogin', asksAgain)
+    const page = makePage('UserLogin', loginParams)
     router.pages.push(page)
-    login.keepMember({ ...login.userInfo, id: memberId })
+    login.saveMember({ ...login.userInfo, id: memberId })
     continueAfterLogin(page as never)
     expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
     expect(minCache.get('location')).toEqual(isTheirs ? home : undefined)
@@ -136,13 +136,13 @@ test.each([
   ['another id isn’t told', { memberId: 3, mobile: '13800000000' }, { mobile: '13900000000' }, false],
   ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],
   ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
-])('recognises whether the same member has logged in again if %s', async (_, held, next, isTheirs) => {
+])('recognises whether the same member has logged in again if %s', async (_, entriesBefore, entriesAfter, isTheirs) => {
   const { handleExpiredLogin, continueAfterLogin, awaitsSameMember, minCache } = await loadModules()
   const saveEntries = (entries: object) =>
     Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
-  saveEntries({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
+  saveEntries({ ...entriesBefore, ut: 'old', OrderConfirmParams: { mpList: [] } })
   handleExpiredLogin(refusal(), 'old')
-  saveEntries(next)
+  saveEntries(entriesAfter)
   expect(awaitsSameMember()).toBe(!isTheirs)
   continueAfterLogin(router.pages.at(-1) as never)
   expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])
@@ -156,7 +156,7 @@ test('after the login of another member, a page that has a `redirect` itself ope
   router.closeBeneath.mockImplementationOnce((isClosed) => {
     router.pages = router.pages.filter((one) => one === page || !isClosed(one))
   })
-  login.keepMember({ ...login.userInfo, id: 4 })
+  login.saveMember({ ...login.userInfo, id: 4 })
   continueAfterLogin(page as never)
   expect(router.pages).toHaveLength(2)
   expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'Position', params: query })
@@ -169,7 +169,7 @@ test('another member who logs in continues on the page that was opened after the
   handleExpiredLogin(refusal(), 'old')
   const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
   router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
-  login.keepMember({ ...login.userInfo, id: 4 })
+  login.saveMember({ ...login.userInfo, id: 4 })
   continueAfterLogin(page as never)
   expect(router.replaceAll).toHaveBeenCalledExactlyOnceWith({ name: 'ProductDetail', params: { mpId: '5' } })
 })

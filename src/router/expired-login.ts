@@ -6,10 +6,10 @@ import type { Id } from '@/api/types'
 import { announceNetworkReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { retriesOfRefusals } from '@/utils/failed-tap'
+import { refusalHandlers } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
-import { signUnsettledEntries } from '@/utils/current-user'
+import { updateOwnersOfUnsettledEntries } from '@/utils/current-user'
 import { isForMembers, loginTargetFor } from './gate'
 
 /**
@@ -79,7 +79,7 @@ const toJson = (value: unknown) => JSON.stringify(value ?? null)
 
 function logOutKeepingData() {
   if (!minCache.get('ut')) return // nobody is logged in
-  signUnsettledEntries()
+  updateOwnersOfUnsettledEntries()
   const entries = minCache.all()
   useLoginStore().logout()
   if (entries.store) minCache.set('store', entries.store) // the shopper stays in the chosen store
@@ -99,7 +99,7 @@ function logOutKeepingData() {
  * this one.
  */
 export function logOutForGood(): void {
-  signUnsettledEntries()
+  updateOwnersOfUnsettledEntries()
   useLoginStore().logout()
   saveExpiredLogin()
 }
@@ -151,7 +151,7 @@ export function handleExpiredLogin(refusal: object, login?: unknown, isAside?: b
   if (isAside && (page.exposed.value || !isForMembers(page))) return
   const openLogin = () => void router.push(loginTargetFor(page.route.value))
   if (!login && !isForMembers(page))
-    return void retriesOfRefusals.set(refusal, () => router.pages.at(-1) === page && openLogin())
+    return void refusalHandlers.set(refusal, () => router.pages.at(-1) === page && openLogin())
   latestExpired = login
   openLogin()
 }
@@ -175,7 +175,7 @@ const passwordPages = /^User(Password|Auth)/
  * Returns the page that needed the login, as named by `redirect`. Some login pages don't pass `redirect` on, so those
  * beneath are checked as well.
  */
-function findRequestedPage(belongsToLogin: (place: PageReference) => boolean): PageReference | undefined {
+function findRequestedPage(belongsToLogin: (reference: PageReference) => boolean): PageReference | undefined {
   const loginRoutes = router.pages.map(({ route }) => route.value).filter(belongsToLogin)
   for (const { query } of loginRoutes.reverse()) {
     const { redirect: name, ...params } = query

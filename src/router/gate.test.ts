@@ -111,9 +111,9 @@ test.each([
   [undefined, undefined],
 ])(
   'the application to become a distributor opens the distribution centre only for distributors: %o',
-  async (reply, page) => {
+  async (response, page) => {
     minCache.set('ut', 'token')
-    if (reply) vi.mocked(minRequest.post).mockResolvedValue(reply)
+    if (response) vi.mocked(minRequest.post).mockResolvedValue(response)
     else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
     expect(await callGuard('MyDistributionApply')).toEqual(page)
   },

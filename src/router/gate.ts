@@ -29,17 +29,17 @@ const logGateError = (error: unknown) => console.error('router beforeEachError:'
  * Returns a function that sends a request and never rejects. Pages that open at the same time share one request. Once
  * it has ended, the next call sends a new one.
  */
-function shareRequest(send: () => Promise<unknown>) {
+function createSharedRequest(send: () => Promise<unknown>) {
   let running: Promise<unknown> | undefined
   return () =>
     (running ??= send()
       .catch(logGateError)
       .finally(() => (running = undefined)))
 }
-export const loadSettings = shareRequest(() => useAppStore().getAppBaseInfo())
-const loadMember = shareRequest(() => useLoginStore().getUserInfo({ isAside: true }))
+export const loadSettings = createSharedRequest(() => useAppStore().getAppBaseInfo())
+const loadMember = createSharedRequest(() => useLoginStore().getUserInfo({ isAside: true }))
 
-const chooseStore = shareRequest(chooseNearestStore)
+const chooseStore = createSharedRequest(chooseNearestStore)
 const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
 
 /**

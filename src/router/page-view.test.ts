@@ -6,7 +6,7 @@ import { recordPageView } from './page-view'
 
 vi.mock('@/kit/http', () => ({ send: async () => {} }))
 
-const route = (aliasPath: string, query: object): Route => ({
+const makeRoute = (aliasPath: string, query: object): Route => ({
   name: 'Search',
   path: '',
   aliasPath,
@@ -17,7 +17,7 @@ const route = (aliasPath: string, query: object): Route => ({
 test('a page is reported with the ids of goods and stores, and with nothing that is the shopper’s own', () => {
   setActivePinia(createPinia())
   const own = { token: 'secret', keyword: '孕妇', orderCode: '24', id: '9' }
-  recordPageView(route('/product', { mpId: '7', storeId: '6', ...own }), route('/search', own))
+  recordPageView(makeRoute('/product', { mpId: '7', storeId: '6', ...own }), makeRoute('/search', own))
   expect(globalData.locationUrl).toMatchObject({
     locationUrlTo: '/product?mpId=7&storeId=6',
     locationUrlFrom: '/search',

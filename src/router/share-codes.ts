@@ -23,7 +23,7 @@ interface ShareQuery {
 interface Share extends ShareCodeInfo {
   launch: ShareQuery
   /** Returns the stored value as a record. Throws an error if it isn't one. */
-  record: () => Record<string, any>
+  readRecord: () => Record<string, any>
 }
 
 /**
@@ -42,9 +42,9 @@ function posterRegistrationPage({ launch, ...share }: Share) {
   const owner = parseRecord<{ userId?: string }>(share.bizValue)?.userId
   return registrationPage({ ...share, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? owner } })
 }
-const orderHelpPage = ({ bizType, record }: Share): Target => ({
+const orderHelpPage = ({ bizType, readRecord }: Share): Target => ({
   name: 'MyOrderHelp',
-  params: { orderCode: record().orderCode, type: bizType },
+  params: { orderCode: readRecord().orderCode, type: bizType },
 })
 const plainPage = (name: PageName) => (): Target => ({ name })
 const pageWithValue =
@@ -58,16 +58,16 @@ const pageWithShareCode =
   ({ launch }: Share): Target => ({ name, params: { shareCode: launch.shareCode } })
 const pageWithProduct =
   (name: PageName) =>
-  ({ record }: Share): Target => {
-    const { id, mpId } = record()
+  ({ readRecord }: Share): Target => {
+    const { id, mpId } = readRecord()
     return { name, params: { id, mpId } }
   }
 
 /** Functions that return the page to open, by the kind of the shared content. */
 const pages: Record<number, (share: Share) => Target> = {
-  [ShareBizType.product]: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
+  [ShareBizType.product]: ({ bizValue, readRecord, launch: { paramId, shareCode, shareName } }) => {
     const bareId = paramId || (/^\d+$/.test(bizValue) && bizValue)
-    const { mpId, pageType } = bareId ? { mpId: bareId } : record()
+    const { mpId, pageType } = bareId ? { mpId: bareId } : readRecord()
     return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
   },
   [ShareBizType.invitation]: registrationPage,
@@ -78,12 +78,12 @@ const pages: Record<number, (share: Share) => Target> = {
   [ShareBizType.givenCoupon]: pageWithShareCode('MyCouponReceive'),
   [ShareBizType.couponHelp]: pageWithShareCode('MyCouponHelpSuccess'),
   [ShareBizType.post]: pageWithValue('MyPostDetail', 'id'),
-  [ShareBizType.groupBuy]: ({ record }) => {
-    const { groupBuyCode, hermesId } = record()
+  [ShareBizType.groupBuy]: ({ readRecord }) => {
+    const { groupBuyCode, hermesId } = readRecord()
     return { name: 'HermesCollageDetailShare', params: { code: groupBuyCode, hermesId, share: true } }
   },
-  [ShareBizType.bargain]: ({ record }) => {
-    const { bargainOrderId, hermesId } = record()
+  [ShareBizType.bargain]: ({ readRecord }) => {
+    const { bargainOrderId, hermesId } = readRecord()
     return { name: 'HermesBargainLink', params: { id: bargainOrderId, hermesId, share: true } }
   },
   [ShareBizType.activity]: pageWithValue('ActivityDetail', 'id'),
@@ -96,8 +96,8 @@ const pages: Record<number, (share: Share) => Target> = {
   [ShareBizType.goldenEggs]: pageWithValue('ActivityGoldenEggs', 'hermesId'),
   [ShareBizType.shakeIt]: pageWithValue('ActivityShakeIt', 'hermesId'),
   [ShareBizType.pointsMall]: plainPage('IntegralMall'),
-  [ShareBizType.marketingPage]: ({ record }) => {
-    const { id, type } = record()
+  [ShareBizType.marketingPage]: ({ readRecord }) => {
+    const { id, type } = readRecord()
     return { name: 'ExampleMarketing', params: { id, type } }
   },
   [ShareBizType.orderGift]: orderHelpPage,
@@ -117,14 +117,14 @@ const typesReplacingThePage: number[] = [ShareBizType.invitation, ShareBizType.p
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
   const { data } = await shareParam({ shareCode: launch.shareCode })
   const { bizType } = data
-  const record = () => {
+  const readRecord = () => {
     const found = parseRecord<Record<string, any>>(data.bizValue)
     if (found) return found
     throw new TypeError(`share code ${launch.shareCode} holds no record`)
   }
-  if (bizType === ShareBizType.neighbours) useAppStore().setGroupPopupInfo(record())
+  if (bizType === ShareBizType.neighbours) useAppStore().setGroupPopupInfo(readRecord())
   return {
-    params: pages[bizType]?.({ ...data, launch, record }) ?? {},
+    params: pages[bizType]?.({ ...data, launch, readRecord }) ?? {},
     jumpType: typesReplacingThePage.includes(bizType) ? 'replace' : 'push',
   }
 }

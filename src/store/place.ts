@@ -1,5 +1,5 @@
 import type { PositionInfo } from '@/api/types'
-import { areaName, isRealName } from '@/utils/area-name'
+import { areaName, isRealPlaceName } from '@/utils/area-name'
 
 const placeFields = [
   ...(['id', 'title', 'address', 'detailAddress', 'provinceCode', 'provinceName', 'cityCode', 'cityName'] as const),
@@ -15,7 +15,7 @@ export function toPlace(record: PositionInfo): PositionInfo {
     placeFields.filter((field) => field in record).map((field) => [field, record[field]]),
   )
   const { provinceName, cityName, regionName } = place
-  if (cityName && !isRealName(cityName)) place.cityName = provinceName?.endsWith('市') ? provinceName : regionName
+  if (cityName && !isRealPlaceName(cityName)) place.cityName = provinceName?.endsWith('市') ? provinceName : regionName
   return place
 }
 
@@ -23,7 +23,7 @@ export function toPlace(record: PositionInfo): PositionInfo {
  * Returns the place without the member's data. Of a saved address, the district and the coordinates are kept, but
  * neither the street nor the title.
  */
-export function withoutMember(record: PositionInfo): PositionInfo {
+export function withoutMemberData(record: PositionInfo): PositionInfo {
   const place = toPlace(record)
   if (!place.id) return place
   const address = areaName([place.provinceName, place.cityName])

@@ -7,7 +7,7 @@ import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { defaultPosition } from '@/utils/settings'
-import { withRegionNames } from '@/utils/with-region'
+import { withDistrict } from '@/utils/with-district'
 
 /** Whether the app shows a single store instead of the retailer's whole mall. */
 export const isSingleStore = (settings = minCache.get('appInfo')): boolean => settings?.domainMode === 2
@@ -45,7 +45,7 @@ export const currentCart = (): { businessType: number; refId?: Id } =>
 
 /** Returns the place in which the shopper shops. Its region decides on prices and stock. */
 export function getMapInfo(): PositionInfo {
-  return withRegionNames(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
+  return withDistrict(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
 }
 export function setMapInfo(place: PositionInfo) {
   minCache.set('location', place)

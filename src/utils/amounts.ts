@@ -1,7 +1,7 @@
 /**
  * Returns a figure as the server sends it, such as a number of points. An unknown figure is shown as "--", not as 0.
  */
-export const withUnknownDash = <Figure>(figure: Figure): Figure | '--' =>
+export const dashIfUnknown = <Figure>(figure: Figure): Figure | '--' =>
   figure == null || figure === '' || Number.isNaN(figure) ? '--' : figure
 
 /**
@@ -19,8 +19,8 @@ export const truncateToCents = (yuan: number) => Math.trunc(Number((yuan * 100).
 
 /** Returns an amount with two decimals and without "¥", such as "12.50" for 12.5. An unknown amount becomes "--". */
 export function formatAmount(amount?: number | string | null): string {
-  const number = Number(withUnknownDash(amount))
-  return Number.isNaN(number) ? String(withUnknownDash(amount)) : toFixedRounded(number)
+  const number = Number(dashIfUnknown(amount))
+  return Number.isNaN(number) ? String(dashIfUnknown(amount)) : toFixedRounded(number)
 }
 
 /** Returns an amount with its currency sign, such as "¥12.50" or "-¥12.50". */

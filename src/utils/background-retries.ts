@@ -11,19 +11,19 @@ export const isRetryable = (error: unknown): boolean => error instanceof PhoneEr
  * the first failure, so that the caller knows. To end the repetition, `send` simply resolves, such as when the data are
  * no longer needed.
  */
-export async function runWithBackgroundRetries(ask: () => Promise<unknown>): Promise<void> {
+export async function runWithBackgroundRetries(send: () => Promise<unknown>): Promise<void> {
   try {
-    await ask()
+    await send()
   } catch (error) {
-    void retryLater(ask)
+    void retryLater(send)
     throw error
   }
 }
 
-async function retryLater(ask: () => Promise<unknown>) {
+async function retryLater(send: () => Promise<unknown>) {
   for (let wait = 2000; wait < 300_000; wait *= isOffline() ? 1 : 2) {
     await waitForNetworkReturn(isOffline() ? 60_000 : wait)
-    const hasSucceeded = await ask().then(
+    const hasSucceeded = await send().then(
       () => true,
       () => false,
     )

@@ -6,7 +6,7 @@ import { pause } from './pause'
  * a part of a frame. A single page is requested at once.
  */
 export function batchRequests<Row>(
-  ask: (rows: Row[]) => Promise<void>,
+  sendRows: (rows: Row[]) => Promise<void>,
   gap = 600,
 ): (rows: readonly Row[]) => Promise<void> {
   let sentAt = -gap
@@ -21,7 +21,7 @@ export function batchRequests<Row>(
     const sendBatch = () => {
       next = undefined
       sentAt = performance.now()
-      return ask(batch)
+      return sendRows(batch)
     }
     const rest = sentAt + gap - performance.now()
     if (rest <= 0) return sendBatch()

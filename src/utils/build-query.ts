@@ -2,10 +2,10 @@ import { isRecord } from './form-has-value'
 
 type ArrayFormat = 'indices' | 'brackets' | 'repeat' | 'comma'
 
-const encodeItem = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
+const stringifyRecord = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
 
 function listPairs(name: string, list: unknown[], format: ArrayFormat): string[] {
-  if (format === 'comma') return [`${name}=${list.map(encodeItem).join(',')}`]
+  if (format === 'comma') return [`${name}=${list.map(stringifyRecord).join(',')}`]
   const keyAt = (index: number) =>
     format === 'indices' ? `${name}[${index}]` : format === 'repeat' ? name : `${name}[]`
   return list.map((value, index) => `${keyAt(index)}=${value}`)

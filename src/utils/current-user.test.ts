@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 import { minCache } from './min-cache'
-import { currentUser, isSameUser, signUnsettledEntries } from './current-user'
+import { currentUser, isSameUser, updateOwnersOfUnsettledEntries } from './current-user'
 
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
 /** Changes the login that is in the cache. The notes about unanswered requests stay. */
 function logInAs(known: Known = {}) {
-  signUnsettledEntries() // every logout does this
+  updateOwnersOfUnsettledEntries() // every logout does this
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }

@@ -2,13 +2,13 @@
 // another member has logged in meanwhile, the action must not go on in their name.
 import { minCache } from './min-cache'
 
-const marks = ['ut', 'memberId', 'mobile'] as const
+const userKeys = ['ut', 'memberId', 'mobile'] as const
 /**
  * Data by which the phone recognises the member who has sent or entered something. Each value is stored as a short code
  * (`digest`). Some may be missing: a login with an outside account has no mobile number, and the id comes with the
  * member's record, which may load slowly.
  */
-export type User = { [Mark in (typeof marks)[number]]?: string }
+export type User = { [Mark in (typeof userKeys)[number]]?: string }
 
 /**
  * Returns a short code for a text. Two texts can be compared by their codes, without storing the texts themselves. This
@@ -16,7 +16,7 @@ export type User = { [Mark in (typeof marks)[number]]?: string }
  */
 export function digest(text: string) {
   let hash = 0
-  for (const sign of text) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
+  for (const character of text) hash = Math.imul(hash ^ character.codePointAt(0)!, 16777619)
   return hash.toString(36)
 }
 
@@ -27,7 +27,7 @@ export function digest(text: string) {
 export const mobileCodeLength = 3
 
 export function currentUser(): User {
-  const known = marks.map((mark) => [mark, minCache.get(mark)] as const).filter(([, value]) => value)
+  const known = userKeys.map((key) => [key, minCache.get(key)] as const).filter(([, value]) => value)
   return Object.fromEntries(
     known.map(([mark, value]) => [mark, digest(String(value)).slice(mark === 'mobile' ? -mobileCodeLength : 0)]),
   )
@@ -65,8 +65,11 @@ export function forSameUser<Result>(act: () => Result, by = currentUser()): () =
  * Adds all known data about the member to the notes about their requests without a response (`unsettledDeeds`). Called
  * before a logout, so that the notes are recognised after the next login.
  */
-export function signUnsettledEntries(): void {
+export function updateOwnersOfUnsettledEntries(): void {
   const now = currentUser()
-  const sign = (by: User) => (isSameUser(by, now) ? { ...by, ...now } : by)
-  minCache.set('unsettledDeeds', minCache.get('unsettledDeeds')?.map((note) => ({ ...note, by: sign(note.by) })) ?? [])
+  const withCurrentData = (by: User) => (isSameUser(by, now) ? { ...by, ...now } : by)
+  minCache.set(
+    'unsettledDeeds',
+    minCache.get('unsettledDeeds')?.map((note) => ({ ...note, by: withCurrentData(note.by) })) ?? [],
+  )
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { encryptField } from './encrypt-field'
 import { isRefusal, refusalTextOf } from './failures'
-import { updateServerClock } from './server-clock'
+import { syncWithServerClock } from './server-clock'
 
 const get = vi.hoisted(() => vi.fn())
 vi.mock('./request/min-request', () => ({ minRequest: { get } }))
@@ -36,7 +36,7 @@ test('only the back end can decrypt a field, and a key that failed to load is lo
   get.mockResolvedValue({ code: '0', data: spki })
 
   const phoneClock = Date.now()
-  updateServerClock({ Date: new Date(phoneClock - 3_600_000).toUTCString() })
+  syncWithServerClock({ Date: new Date(phoneClock - 3_600_000).toUTCString() })
   const texts = [await encryptField('密码 Lumeno123'), await encryptField('密码 Lumeno123')]
   expect(get).toBeCalledTimes(2)
   expect(new Set(texts).size).toBe(2)

@@ -2,7 +2,7 @@ import { PhoneError } from '@/kit/failure'
 import { minRequest, type ServerReply } from './request/min-request'
 import { serverNow } from './server-clock'
 
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
 
 const toUrlBase64 = (bytes: ArrayBuffer) =>
   btoa(String.fromCharCode(...new Uint8Array(bytes)))
@@ -16,7 +16,7 @@ const cipher = { name: 'RSA-OAEP', hash: 'SHA-256' }
  * Throws an error that looks like a server's refusal. Other errors would make the app try again, which wouldn't help
  * here.
  */
-function fail(message: string): never {
+function throwEncryptionError(message: string): never {
   throw { code: 'encryption', message } satisfies Partial<ServerReply>
 }
 
@@ -26,7 +26,7 @@ let key: Promise<CryptoKey>
 let usedUntil = 0
 let lastKey: CryptoKey | undefined
 
-async function fetchKey(): Promise<CryptoKey> {
+async function loadPublicKey(): Promise<CryptoKey> {
   const loadKeyText = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
   try {
     const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await loadKeyText()).data
@@ -36,7 +36,7 @@ async function fetchKey(): Promise<CryptoKey> {
     if (lastKey) return lastKey // the old key may still be valid
     if (error instanceof PhoneError) throw error
     console.error('field key', error)
-    return fail('缺少加密公钥，无法提交您的信息')
+    return throwEncryptionError('缺少加密公钥，无法提交您的信息')
   }
 }
 
@@ -48,11 +48,11 @@ async function fetchKey(): Promise<CryptoKey> {
 export async function encryptField(text: string | number): Promise<string> {
   if (!globalThis.crypto?.subtle) {
     // Browsers offer encryption only on pages that were loaded by https.
-    fail('当前连接不安全，无法提交您的信息，请通过 https 访问')
+    throwEncryptionError('当前连接不安全，无法提交您的信息，请通过 https 访问')
   }
   if (Date.now() > usedUntil) {
     usedUntil = Date.now() + longestUse
-    key = fetchKey()
+    key = loadPublicKey()
   }
   const publicKey = await key
   const plain = JSON.stringify({ t: serverNow(), n: crypto.randomUUID(), v: String(text) })

@@ -6,7 +6,7 @@ import { pause } from './pause'
  * Functions that `showTapError` calls after a refusal, by the server's response. For example, such a function opens
  * the login for a guest.
  */
-export const retriesOfRefusals = new WeakMap<object, () => unknown>()
+export const refusalHandlers = new WeakMap<object, () => unknown>()
 
 /** The services' code for a record that no longer exists. The page about that record then closes. */
 export const deletedRecordCode = '050483'
@@ -31,7 +31,7 @@ export function showTapError(error: unknown): void {
   showError(error)
   if (error instanceof Error) return
   router.pages.at(-1)?.emit('outdated')
-  retriesOfRefusals.get(error as object)?.()
+  refusalHandlers.get(error as object)?.()
 }
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { displayFilters } from './filters'
-import { formatTime, serverTime, formatServerTime } from './server-time'
+import { formatTime, parseServerTime, formatServerTime } from './server-time'
 
 test.each([
   ['tel', ['13812345678'], '138****5678'],
@@ -46,8 +46,8 @@ test.each([
 test('server times are read and written in the shop’s time zone', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
   const texts = ['2024-05-01 12:00:00', '2024/5/1 12:00', '2024-05-01 12:00-14:00', '2024-05-01T04:00:00Z']
-  for (const text of [...texts, String(noon)]) expect(serverTime(text)).toBe(noon)
-  for (const born of [-362_649_600_000, 79_977_600_000]) expect(serverTime(String(born))).toBe(born)
+  for (const text of [...texts, String(noon)]) expect(parseServerTime(text)).toBe(noon)
+  for (const born of [-362_649_600_000, 79_977_600_000]) expect(parseServerTime(String(born))).toBe(born)
   expect(formatTime(noon, 'M[月]DD[日] HH:mm')).toBe('5月01日 12:00')
   expect(formatTime('soon')).toBe('')
 })

@@ -4,7 +4,7 @@ import { formatTime } from './server-time'
 type Time = string | number | Date
 type Maybe<T> = T | null | undefined
 
-const signs = '魔羯 水瓶 双鱼 牡羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手 魔羯'.split(' ')
+const starSigns = '魔羯 水瓶 双鱼 牡羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手 魔羯'.split(' ')
 /** Day of each month on which a new star sign begins. */
 const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
 
@@ -44,7 +44,7 @@ export const displayFilters = {
 
   star(date: Maybe<Time>) {
     const [month, day] = date ? formatTime(date, 'M D').split(' ').map(Number) : []
-    return month ? `${signs[day >= signStarts[month - 1] ? month : month - 1]}座` : ''
+    return month ? `${starSigns[day >= signStarts[month - 1] ? month : month - 1]}座` : ''
   },
 
   status: <T>(key: string | number, map: Record<string | number, T>) => map[key] ?? '',

@@ -2,7 +2,7 @@ import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
 import { normalizeResponse } from './request/normalize-response'
-import { updateServerClock } from './server-clock'
+import { syncWithServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
@@ -18,10 +18,10 @@ export interface GameReply<T = any> {
  */
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
-    const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
-    updateServerClock(reply.header)
-    normalizeResponse(reply.data)
-    return reply.data as GameReply<T>
+    const response = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
+    syncWithServerClock(response.header)
+    normalizeResponse(response.data)
+    return response.data as GameReply<T>
   },
 }
 

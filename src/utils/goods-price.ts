@@ -119,7 +119,7 @@ export function withPromotionPrice<Row extends GoodsPrice>(given: Row, requested
   return requested.hermesId && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
 }
 
-const formattedPricesOf = (goods: GoodsPrice) => ({
+const correctedPricesOf = (goods: GoodsPrice) => ({
   ...withPromotionPrice(goods),
   main: mainPriceOf(goods),
   memberPrice: goods.memberPrice || null,
@@ -129,7 +129,7 @@ const formattedPricesOf = (goods: GoodsPrice) => ({
  * Returns the amounts that the price line shows. Those that aren't shown are missing. `extra` is added to each amount.
  */
 export function priceLineOf(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
-  const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = formattedPricesOf(goods)
+  const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = correctedPricesOf(goods)
   const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
   const isForMembers = hasSecond && memberPrice != null && memberPrice < (hermesPrice ?? salePriceWithTax ?? 0)
   const second = isForMembers ? memberPrice : Object.is(hermesPrice, main) ? null : hermesPrice
@@ -146,9 +146,9 @@ export function priceLineOf(goods: GoodsPrice, settings: GoodsPriceSettings, ext
 }
 
 /** Returns the price that a poster shows, with its label and the price that is crossed out. */
-export function trackedPricesOf(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
+export function posterPricesOf(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
   const { main, productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } =
-    formattedPricesOf(goods)
+    correctedPricesOf(goods)
   const usual = hermesPrice ?? productPriceSale ?? salePriceWithTax
   const isMemberPriceLower = memberPrice != null && usual != null && memberPrice < usual
   const best = settings.hermesPrice != null && isMemberPriceLower ? memberPrice : main

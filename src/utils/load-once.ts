@@ -2,11 +2,11 @@
  * Returns a function that sends a request only once, and then returns the same result again. After a failure, the next
  * call repeats the request.
  */
-export function loadOnce<T>(ask: () => Promise<T>): () => Promise<T> {
-  let answer: Promise<T> | undefined
+export function loadOnce<T>(load: () => Promise<T>): () => Promise<T> {
+  let result: Promise<T> | undefined
   return () =>
-    (answer ??= ask().catch((error) => {
-      answer = undefined
+    (result ??= load().catch((error) => {
+      result = undefined
       throw error
     }))
 }
@@ -16,12 +16,12 @@ export function loadOnce<T>(ask: () => Promise<T>): () => Promise<T> {
  * failure, the next call repeats the request. Values of `given` are compared as texts, so all plain objects count as
  * the same.
  */
-export function loadOnceForEach<Given, T>(ask: (given: Given) => Promise<T>): (given: Given) => Promise<T> {
-  const questions = new Map<string, () => Promise<T>>()
+export function loadOnceForEach<Given, T>(load: (given: Given) => Promise<T>): (given: Given) => Promise<T> {
+  const loaders = new Map<string, () => Promise<T>>()
   return (given) => {
     const key = String(given)
-    const question = questions.get(key) ?? loadOnce(() => ask(given))
-    questions.set(key, question)
-    return question()
+    const loadGiven = loaders.get(key) ?? loadOnce(() => load(given))
+    loaders.set(key, loadGiven)
+    return loadGiven()
   }
 }

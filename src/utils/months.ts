@@ -1,6 +1,6 @@
 import { groupBy } from './group-by'
 import { serverNow } from './server-clock'
-import { formatTime, serverTime, twoDigits } from './server-time'
+import { formatTime, parseServerTime, twoDigits } from './server-time'
 
 /** Returns the month of a time, such as "2024-05", in the shop's time zone. */
 const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
@@ -38,7 +38,9 @@ export function groupByMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
   { shown, isWhole, isSorted }: { shown?: readonly string[]; isWhole?: boolean; isSorted?: boolean } = {},
 ) {
-  const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
+  const ordered = isSorted
+    ? rows.toSorted((a, b) => parseServerTime(b.createTime) - parseServerTime(a.createTime))
+    : rows
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
   const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
   // Whether the list is past this month, so that later pages have no rows of it. If the latest rows come first, these

@@ -96,8 +96,8 @@ test.each([
   ['linear-gradient(90deg, #ff774d, #ff0000)', '#fff'],
   ['#262626', '#fff'],
   ['#d8150b', '#fff'],
-])('on the background %s, the app’s own text has the colour %s', (ground, words) =>
-  expect(readableInkOn(ground)).toBe(words),
+])('on the background %s, the app’s own text has the colour %s', (ground, textColor) =>
+  expect(readableInkOn(ground)).toBe(textColor),
 )
 
 test('the text of a card with a pale background turns light at night', () => {

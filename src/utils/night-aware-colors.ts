@@ -24,7 +24,7 @@ export const luminanceOf = (parts: number[]) =>
  * Returns the brightness that a colour needs at night. It then has the same contrast to the dark page as by day to a
  * white one.
  */
-const darkeningFactorFor = (parts: number[]) => Math.min((1.05 * luminanceOf([51, 51, 51])) / luminanceOf(parts), 1)
+const nightLuminanceFor = (parts: number[]) => Math.min((1.05 * luminanceOf([51, 51, 51])) / luminanceOf(parts), 1)
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
 
 /**
@@ -59,7 +59,7 @@ export function nightAwareInk(color: Color): string {
   const ink = toTextColor(color ?? '')
   if (paleGrey.test(ink)) return toCssColor(ink)
   const parts = rgbPartsOf(ink)
-  const wanted = darkeningFactorFor(parts)
+  const wanted = nightLuminanceFor(parts)
   let night = parts
   for (let white = 0.05; luminanceOf(night) < wanted; white += 0.05)
     night = parts.map((part) => part + (255 - part) * white)
@@ -80,6 +80,6 @@ export function readableInkOn(ground: Color, lightest = 0.5): string {
 /** Returns the colour of a line. A pale line is meant for a white page, and is just as faint at night. */
 export function nightAwareLine(color: Color): string {
   const parts = rgbPartsOf(toCssColor(color ?? ''))
-  const fading = (darkeningFactorFor(parts) - 0.05) / (luminanceOf(parts) - 0.05)
+  const fading = (nightLuminanceFor(parts) - 0.05) / (luminanceOf(parts) - 0.05)
   return fading < 1 ? dayNightColor(parts, scaled(parts, fading ** (1 / 2.2))) : nightAwareInk(color)
 }

@@ -12,7 +12,7 @@ const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gi
  * Returns the base64 text of a picture without its "data:" part, and the kind of the picture. `kind` is missing if the
  * text isn't a PNG, JPEG, GIF or WebP picture.
  */
-export function readBase64(data: string) {
+export function parseBase64Picture(data: string) {
   const text = data.slice(data.indexOf(',') + 1).replace(/\s/g, '')
   const start = Object.keys(kinds).find((sign) => text.startsWith(sign))
   return { text, kind: start && kinds[start] }
@@ -20,7 +20,7 @@ export function readBase64(data: string) {
 
 /** Converts a picture from base64 to a local address. */
 export async function shareImageToPath(data: string): Promise<string> {
-  const { text, kind = 'png' } = readBase64(data)
+  const { text, kind = 'png' } = parseBase64Picture(data)
   const bytes = Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
   return URL.createObjectURL(new Blob([bytes], { type: `image/${kind}` }))
 }
@@ -143,7 +143,7 @@ export class PosterCanvas {
     if (loading) showLoading('加载中', true)
     try {
       const items = build({ width, height }).filter((item) => !!item)
-      await this.draw(items)
+      await this.drawItems(items)
       const picture = await new Promise<Blob | null>((done) => this.canvas.toBlob(done))
       return picture ? { success: true, data: URL.createObjectURL(picture) } : { success: false, data: '' }
     } catch (error) {
@@ -156,7 +156,7 @@ export class PosterCanvas {
 
   toBase64 = async (): Promise<string> => this.canvas.toDataURL()
 
-  private async draw(items: PosterItem[]) {
+  private async drawItems(items: PosterItem[]) {
     const { width, height, background } = this.settings
     const pictures = await Promise.all(items.map((item) => (item.type === 'image' ? loadPicture(item.src) : undefined)))
     this.context.clearRect(0, 0, width, height)
@@ -175,7 +175,7 @@ export class PosterCanvas {
     })
   }
 
-  private outline({ x = 0, y = 0, w = 0, h = 0, r = 0, borderType }: Omit<PosterRect, 'type'>): PosterBox {
+  private traceBox({ x = 0, y = 0, w = 0, h = 0, r = 0, borderType }: Omit<PosterRect, 'type'>): PosterBox {
     const corners: Corner[] = ['tl', 'tr', 'br', 'bl']
     this.context.beginPath()
     this.context.roundRect(
@@ -191,7 +191,7 @@ export class PosterCanvas {
   private drawRect(item: Omit<PosterRect, 'type'> & { type: string }): PosterBox {
     const { context } = this
     const { color = '#000', outline, shadow } = item
-    const box = this.outline(item)
+    const box = this.traceBox(item)
     if (shadow?.show) {
       context.shadowBlur = shadow.blur ?? 10
       context.shadowColor = shadow.color ?? 'rgba(0, 0, 0, 0.2)'
@@ -209,7 +209,7 @@ export class PosterCanvas {
     const keepsShape = (item.mode ?? this.settings.mode) === 'widthFix' || item.h === undefined
     const ratio = picture ? picture.naturalHeight / picture.naturalWidth : undefined
     const h = keepsShape && ratio ? w * ratio : (item.h ?? w)
-    const box = this.outline({ ...item, x, y, w, h, r: drawType === 'arc' ? Math.max(w, h) : item.r })
+    const box = this.traceBox({ ...item, x, y, w, h, r: drawType === 'arc' ? Math.max(w, h) : item.r })
     if (!picture || !ratio) {
       this.context.fillStyle = '#eee'
       this.context.fill()
@@ -234,7 +234,7 @@ export class PosterCanvas {
     context.lineWidth = line.width ?? 1
     context.textBaseline = 'middle'
 
-    const lines = this.shorten(this.breakLines(item), line.num, w)
+    const lines = this.limitLines(this.breakLines(item), line.num, w)
     const widths = lines.map((text) => context.measureText(text).width)
     const room = w ?? Math.max(...widths) + indent
     lines.forEach((text, index) => {
@@ -251,16 +251,16 @@ export class PosterCanvas {
     return { sx: x, sy: y, ex: x + room, ey: y + lineHeight * lines.length }
   }
 
-  private shorten(lines: string[], most = Infinity, room = Infinity): string[] {
-    if (lines.length <= most) return lines
-    const last = [...lines.slice(most - 1).join('')]
-    while (last.length && this.context.measureText(`${last.join('')}…`).width > room) last.pop()
-    return [...lines.slice(0, most - 1), `${last.join('')}…`]
+  private limitLines(lines: string[], mostLines = Infinity, width = Infinity): string[] {
+    if (lines.length <= mostLines) return lines
+    const last = [...lines.slice(mostLines - 1).join('')]
+    while (last.length && this.context.measureText(`${last.join('')}…`).width > width) last.pop()
+    return [...lines.slice(0, mostLines - 1), `${last.join('')}…`]
   }
 
   private breakLines({ text, w, wordWrap, indent = 0 }: PosterText): string[] {
     const lines = ['']
-    const add = (part: string) => {
+    const addText = (part: string) => {
       const longer = lines.at(-1)! + part
       const room = (w ?? Infinity) - (lines.length === 1 ? indent : 0)
       if (this.context.measureText(longer.trimEnd()).width <= room) lines[lines.length - 1] = longer
@@ -269,7 +269,7 @@ export class PosterCanvas {
     }
     for (const word of text.match(/[\x21-\x7e]+\s*|[^]/gu) ?? []) {
       const isTooLong = this.context.measureText(word.trimEnd()).width > (w ?? Infinity)
-      for (const part of isTooLong || wordWrap ? word : [word]) add(part)
+      for (const part of isTooLong || wordWrap ? word : [word]) addText(part)
     }
     return lines
   }

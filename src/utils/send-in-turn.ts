@@ -13,8 +13,8 @@ export function sendInTurn<Result>(record: string, send: () => Promise<Result>):
   const by = currentUser()
   const earlier = latest.get(record)
   const outcome = earlier && isSameUser(earlier.by, by) ? earlier.end.then(send) : send()
-  const leave = () => void (latest.get(record) === turn && latest.delete(record))
-  const turn = { by, end: outcome.then(leave, leave) }
+  const removeTurn = () => void (latest.get(record) === turn && latest.delete(record))
+  const turn = { by, end: outcome.then(removeTurn, removeTurn) }
   latest.set(record, turn)
   return outcome
 }

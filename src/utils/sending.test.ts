@@ -36,68 +36,68 @@ const findByRowCount = <Row>(rows: () => Promise<Row[]>) => ({
 })
 
 /** Simulates a service for comments. Requests and responses can get lost on the way. */
-function comments() {
+function makeCommentService() {
   const rows = [{ id: 1, text: '谢谢' }]
-  const line = { out: 'good', back: 'good' }
+  const connection = { out: 'good', back: 'good' }
   const send = vi.fn(async (text: string) => {
-    if (line.out === 'bad') throw lost
+    if (connection.out === 'bad') throw lost
     rows.unshift({ id: rows.length + 1, text })
-    if (line.back === 'bad') throw lost
+    if (connection.back === 'bad') throw lost
     return rows[0]
   })
   const list = vi.fn(async () => {
-    if (line.back === 'bad') throw lost
+    if (connection.back === 'bad') throw lost
     return [...rows]
   })
-  const say = (text: string) =>
+  const sendComment = (text: string) =>
     sendOnce({ name: 'comment 7', content: text, send: () => send(text), ...findByRowCount(list) })
-  return { rows, line, send, say }
+  return { rows, connection, send, sendComment }
 }
 
 test('after a lost response, the app finds out whether a comment has arrived, even if the same text was sent before', async () => {
-  const { line, send, say } = comments()
-  line.out = 'bad'
-  expect(await outcomeOf(say('谢谢'))).toBe(lost) // the list doesn't show a new comment
-  line.out = 'good'
+  const { connection, send, sendComment } = makeCommentService()
+  connection.out = 'bad'
+  expect(await outcomeOf(sendComment('谢谢'))).toBe(lost) // the list doesn't show a new comment
+  connection.out = 'good'
   send.mockImplementationOnce(async (text) => {
     await send.getMockImplementation()!(text)
     throw lost
   })
-  expect(await outcomeOf(say('谢谢'))).toEqual({ id: 2, text: '谢谢' })
+  expect(await outcomeOf(sendComment('谢谢'))).toEqual({ id: 2, text: '谢谢' })
 })
 
 test('after a lost response, the next tap sends nothing before the app knows whether the first request has arrived', async () => {
-  const { rows, line, send, say } = comments()
+  const { rows, connection, send, sendComment } = makeCommentService()
   send.mockImplementationOnce(async (text) => {
     rows.unshift({ id: 2, text })
-    line.back = 'bad'
+    connection.back = 'bad'
     throw lost
   })
-  expect(await outcomeOf(say('你好'))).toBe(lost)
-  expect(await outcomeOf(say('你好'))).toBe(lost)
+  expect(await outcomeOf(sendComment('你好'))).toBe(lost)
+  expect(await outcomeOf(sendComment('你好'))).toBe(lost)
   expect(send).toHaveBeenCalledTimes(1)
-  line.back = 'good'
-  expect(await outcomeOf(say('你好'))).toEqual({ id: 2, text: '你好' })
+  connection.back = 'good'
+  expect(await outcomeOf(sendComment('你好'))).toEqual({ id: 2, text: '你好' })
   expect(send).toHaveBeenCalledTimes(1)
 
   // A different text is a new comment, so it is sent at once.
   send.mockImplementationOnce(async (text) => {
     rows.unshift({ id: 3, text })
-    line.back = 'bad'
+    connection.back = 'bad'
     throw lost
   })
-  await outcomeOf(say('一'))
-  line.back = 'good'
-  expect(await outcomeOf(say('二'))).toEqual({ id: 4, text: '二' })
+  await outcomeOf(sendComment('一'))
+  connection.back = 'good'
+  expect(await outcomeOf(sendComment('二'))).toEqual({ id: 4, text: '二' })
   expect(rows).toHaveLength(4)
 })
 
 test('the next tap finds a request that has arrived late, instead of sending it again', async () => {
-  const { rows, send, say } = comments()
+  const { rows, send, sendComment } = makeCommentService()
   send.mockRejectedValueOnce(lost)
-  expect(await outcomeOf(say('你好'))).toBe(lost)
+  expect(await outcomeOf(sendComment('你好'))).toBe(lost)
   rows.unshift({ id: 2, text: '你好' })
-  expect(await outcomeOf(say('你好'))).toEqual({ id: 2, text: '你好' })
+  expect(await outcomeOf(sendComment('你好'))).toEqual({ id: 2, text: '你好' })
   expect(send).toHaveBeenCalledTimes(1)
 })
 
@@ -105,7 +105,9 @@ test('if an earlier withdrawal has arrived late, the next tap reports it instead
   const paid = [1]
   const pay = vi.fn(async () => void paid.push(1))
   const withdraw = () =>
-    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlier: '已提交' }))
+    outcomeOf(
+      sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlierMessage: '已提交' }),
+    )
   pay.mockRejectedValueOnce(lost)
   expect(await withdraw()).toBe(lost)
   paid.push(1)
@@ -119,7 +121,9 @@ test('a withdrawal that starts while another one is on its way reports that one 
   const paid = [1]
   const pay = vi.fn(async () => void (await pause(5000), paid.push(1)))
   const withdraw = () =>
-    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlier: '已提交' }))
+    outcomeOf(
+      sendOnce({ name: 'withdrawal', send: pay, ...findByRowCount(async () => paid), earlierMessage: '已提交' }),
+    )
   const [first, second] = await Promise.all([withdraw(), withdraw()])
   expect([first, hasArrivedEarlier(second), paid.length]).toEqual([undefined, true, 2])
   await withdraw()
@@ -127,8 +131,8 @@ test('a withdrawal that starts while another one is on its way reports that one 
 })
 
 test('two taps at the same time send only one comment', async () => {
-  const { rows, say } = comments()
-  await outcomeOf(Promise.all([say('你好'), say('你好')]))
+  const { rows, sendComment } = makeCommentService()
+  await outcomeOf(Promise.all([sendComment('你好'), sendComment('你好')]))
   expect(rows).toHaveLength(2)
 })
 
@@ -157,9 +161,9 @@ test('a first request is sent within 2 s even if the earlier rows fail to load, 
       waited = Date.now() - start
       throw lost
     })
-    const act = () => outcomeOf(sendOnce({ name: 'a', before, send, find }))
+    const sendRequest = () => outcomeOf(sendOnce({ name: 'a', before, send, find }))
     // The app can't find out whether the first request has arrived, so the next tap sends again.
-    expect([isOutcomeUnknown(await act()), await act()]).toEqual([true, 'done'])
+    expect([isOutcomeUnknown(await sendRequest()), await sendRequest()]).toEqual([true, 'done'])
     expect(waited).toBeLessThanOrEqual(2000)
   }
   const send = vi.fn()
@@ -172,7 +176,9 @@ test('with `waits`, a refused list doesn’t stop the second tap, but after a lo
   const before = vi.fn<() => Promise<number>>().mockRejectedValue(refusal)
   const send = vi.fn().mockResolvedValue('paid')
   const pay = () =>
-    outcomeOf(sendOnce({ name: 'payout', place: 'crashRecord', waits: true, before, send, find: async () => false }))
+    outcomeOf(
+      sendOnce({ name: 'payout', resultPage: 'crashRecord', waits: true, before, send, find: async () => false }),
+    )
   expect([await pay(), await pay(), await pay()]).toEqual([refusal, 'paid', refusal])
 
   send.mockRejectedValueOnce(lost)
@@ -197,30 +203,34 @@ test('if the server can’t tell whether a request has arrived, the shopper read
     const find = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
     find.mockRejectedValue(response)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
-    const act = () => outcomeOf(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
-    const outcomes = [await act(), await act(), await act()]
+    const sendRequest = () => outcomeOf(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
+    const outcomes = [await sendRequest(), await sendRequest(), await sendRequest()]
     expect([outcomes[0], isOutcomeUnknown(outcomes[1]), outcomes[2] === 'done']).toEqual([lost, true, !waits])
   }
 })
 
 test('once the shopper has seen the list, the same comment counts as a new one', async () => {
-  const { rows, line, send } = comments()
-  const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
-  const say = () =>
-    outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...findByRowCount(list) }))
-  line.back = 'bad'
-  const picture = { ...findByRowCount(async () => rows) }
-  await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
-  line.back = 'good'
+  const { rows, connection, send } = makeCommentService()
+  const list = async () => (connection.back === 'bad' ? Promise.reject(lost) : [...rows])
+  const sendComment = () =>
+    outcomeOf(sendOnce({ name: 'a', resultPage: 'MyNewsList', send: () => send('好'), ...findByRowCount(list) }))
+  connection.back = 'bad'
+  const finder = { ...findByRowCount(async () => rows) }
+  await outcomeOf(
+    sendOnce({ name: 'a', resultPage: 'MyNewsList', send: () => send('好'), ...finder, find: list as never }),
+  )
+  connection.back = 'good'
   forgetUnsettledShownOn('MyNewsCenter')
-  expect(await say()).toMatchObject({ id: 2 })
+  expect(await sendComment()).toMatchObject({ id: 2 })
   expect(rows).toHaveLength(2)
 
-  line.back = 'bad'
-  await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
-  line.back = 'good'
+  connection.back = 'bad'
+  await outcomeOf(
+    sendOnce({ name: 'a', resultPage: 'MyNewsList', send: () => send('好'), ...finder, find: list as never }),
+  )
+  connection.back = 'good'
   forgetUnsettledShownOn('MyNewsList')
-  expect(await say()).toMatchObject({ id: 4 })
+  expect(await sendComment()).toMatchObject({ id: 4 })
 })
 
 test('a request that may arrive twice is repeated until it gets a response', async () => {
@@ -233,9 +243,13 @@ test('neither repeated requests nor checks in the background replace a toast tha
   const load = () => minRequest.get('/coupons')
   const endsByItself = vi.fn()
   showToast({ title: '添加成功~', callback: endsByItself })
-  const breakDown = () => Promise.reject({ message: '系统异常' })
-  expect(await outcomeOf(sendWithRetry(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
-  expect(await outcomeOf(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
+  const respondWithoutCode = () => Promise.reject({ message: '系统异常' })
+  expect(await outcomeOf(sendWithRetry(vi.fn(async () => 'saved').mockImplementationOnce(respondWithoutCode)))).toBe(
+    'saved',
+  )
+  expect(await outcomeOf(sendOnce({ name: 'like 7', send: respondWithoutCode, find: async () => 'liked' }))).toBe(
+    'liked',
+  )
   await loadInTime(load)
   await outcomeOf(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: load }))
   await vi.runAllTimersAsync()
@@ -243,20 +257,20 @@ test('neither repeated requests nor checks in the background replace a toast tha
 })
 
 test('if a lost try has used up the SMS code, the shopper is told so, unless the server shows that the request has arrived', async () => {
-  const isSpent = { code: '1', message: '验证码错误' }
-  const prove = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
-    outcomeOf(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
-  const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
-  expect(await prove(send(), async () => 'registered')).toBe('registered')
-  const failure = await prove(send())
+  const usedUpRefusal = { code: '1', message: '验证码错误' }
+  const sendWithCode = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
+    outcomeOf(sendProven({ name: 'a', proof, send, find, unknownOutcomeMessage: '请重新获取' }))
+  const mockLostThenRefused = () => vi.fn().mockRejectedValue(usedUpRefusal).mockRejectedValueOnce(lost)
+  expect(await sendWithCode(mockLostThenRefused(), async () => 'registered')).toBe('registered')
+  const failure = await sendWithCode(mockLostThenRefused())
   expect([isOutcomeUnknown(failure), refusalTextOf(failure)]).toEqual([true, '请重新获取'])
 
   const silence = vi.fn().mockRejectedValue(lost)
-  const spent = vi.fn().mockRejectedValue(isSpent)
-  expect(await prove(silence)).toBe(lost)
-  expect(await prove(spent, undefined, '654321')).toBe(isSpent)
-  expect(await prove(spent, async () => 'registered')).toBe('registered')
-  expect(await prove(spent, async () => 'registered')).toBe(isSpent)
+  const spent = vi.fn().mockRejectedValue(usedUpRefusal)
+  expect(await sendWithCode(silence)).toBe(lost)
+  expect(await sendWithCode(spent, undefined, '654321')).toBe(usedUpRefusal)
+  expect(await sendWithCode(spent, async () => 'registered')).toBe('registered')
+  expect(await sendWithCode(spent, async () => 'registered')).toBe(usedUpRefusal)
   expect(spent).toHaveBeenCalledTimes(3)
 })
 
@@ -264,43 +278,44 @@ test('a check that hangs frees the button within 20 s, and stops the next try on
   for (const isOnline of [false, true]) {
     vi.spyOn(minRequest, 'get').mockRejectedValue(isOnline ? { status: 404 } : lost)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
-    const act = () => outcomeOf(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
+    const sendRequest = () =>
+      outcomeOf(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
     const start = Date.now()
-    expect(isOutcomeUnknown(await act())).toBe(isOnline)
+    expect(isOutcomeUnknown(await sendRequest())).toBe(isOnline)
     expect(Date.now() - start).toBeLessThan(20_000)
-    expect((await act()) === 'done').toBe(isOnline)
+    expect((await sendRequest()) === 'done').toBe(isOnline)
   }
 })
 
 test('a second comment is sent at once while the first is on its way, and isn’t mistaken for it', async () => {
-  const { rows, line, send, say } = comments()
+  const { rows, connection, send, sendComment } = makeCommentService()
   let lose!: (error: unknown) => void
   send.mockImplementationOnce(() => new Promise((_, reject) => (lose = reject)))
-  const first = outcomeOf(say('一'))
-  expect(await outcomeOf(say('二'))).toMatchObject({ text: '二' })
+  const first = outcomeOf(sendComment('一'))
+  expect(await outcomeOf(sendComment('二'))).toMatchObject({ text: '二' })
   lose(lost)
   expect(isOutcomeUnknown(await first)).toBe(true)
-  expect(await outcomeOf(say('一'))).toMatchObject({ id: 3, text: '一' })
+  expect(await outcomeOf(sendComment('一'))).toMatchObject({ id: 3, text: '一' })
 
   // A second comment is also sent at once while the app still checks whether the first one has arrived.
   send.mockRejectedValueOnce(lost)
-  line.back = 'bad'
-  const third = say('三').catch((error) => error)
+  connection.back = 'bad'
+  const third = sendComment('三').catch((error) => error)
   await vi.advanceTimersByTimeAsync(500)
-  line.back = 'good'
-  await say('四')
+  connection.back = 'good'
+  await sendComment('四')
   await vi.runAllTimersAsync()
   expect([isOutcomeUnknown(await third), rows.length]).toEqual([true, 4])
 })
 
-const slowly = () => pause(500).then(() => [])
+const loadSlowly = () => pause(500).then(() => [])
 test.each([
   ['a setting whose answer got lost', (send: () => Promise<unknown>) => sendWithRetry(send), 1],
   ['what a code proves', (send: () => Promise<unknown>) => sendProven({ name: 'bind', proof: 1, send }), 1],
   [
     'a payout that waits for its question',
     (send: () => Promise<unknown>) =>
-      sendOnce({ name: 'withdrawal', send, before: slowly, find: async () => false, waits: true }),
+      sendOnce({ name: 'withdrawal', send, before: loadSlowly, find: async () => false, waits: true }),
     0,
   ],
 ])('%s isn’t sent in the name of a member who has logged in meanwhile', async (_, begin, sent) => {
@@ -313,16 +328,16 @@ test.each([
 })
 
 test('the note about a lost request doesn’t reveal the mobile number, since it fits more than 50,000 others', async () => {
-  async function noteOf(mobile: string) {
+  async function savedEntryFor(mobile: string) {
     minCache.clear()
     minCache.set('mobile', mobile)
     const proof = { mobile, captchas: '123456' }
     await outcomeOf(sendProven({ name: 'number', proof, send: () => Promise.reject(lost) }))
     return minCache.get('unsettledDeeds')![0]
   }
-  const note = await noteOf('13800000000')
-  const every10000th = Array.from({ length: 700_000 }, (_, at) => String(13_000_000_007 + 10_000 * at))
-  const fitting = every10000th.filter((mobile) => digest(mobile).endsWith(note.by.mobile!))
+  const savedEntry = await savedEntryFor('13800000000')
+  const every10000th = Array.from({ length: 700_000 }, (_, index) => String(13_000_000_007 + 10_000 * index))
+  const fitting = every10000th.filter((mobile) => digest(mobile).endsWith(savedEntry.by.mobile!))
   expect(fitting.length).toBeGreaterThan(5)
-  expect(await noteOf(fitting[0])).toEqual(note)
+  expect(await savedEntryFor(fitting[0])).toEqual(savedEntry)
 })

@@ -68,7 +68,7 @@ interface Sending<Result, Before, Found> {
    * Name of the page that shows the result. The shopper is told to look there if the app can't find out the result. If
    * missing: they are told to open the current page again.
    */
-  place?: PageName
+  resultPage?: PageName
   /**
    * Whether a second request would do harm, such as a second payout. The request is then sent only after `before` has
    * succeeded, and after `find` has cleared up an earlier request with an unknown result. If the server refuses
@@ -80,7 +80,7 @@ interface Sending<Result, Before, Found> {
    * Message for a shopper who doesn't know that an earlier request has arrived. The new request then isn't sent. If
    * both have the same `content`, the earlier result is returned without this message.
    */
-  earlier?: string
+  earlierMessage?: string
 }
 
 /**
@@ -91,11 +91,11 @@ const longestSearch = 15_000
 /** Longest time in ms for which an action waits for a response that it can do without, such as that of `before`. */
 const longestWait = 2000
 
-const withTimeout = <Answer>(ms: number, answer: Promise<Answer>) =>
-  Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
+const withTimeout = <Answer>(ms: number, response: Promise<Answer>) =>
+  Promise.race([response, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
 
 /** Whether the back end responds at all, even if one of its services hangs. Any response counts, even a "not found". */
-const isReachable = () =>
+const isBackEndReachable = () =>
   withTimeout(longestWait, minRequest.get('/', {})).then(
     () => true,
     (error) => !(error instanceof PhoneError),
@@ -105,12 +105,12 @@ const isReachable = () =>
  * Waits for a response, but no longer than `longestSearch`. Rejects with a `PhoneError` only if there is no connection
  * to the back end. If only this service hangs, rejects with an empty record, as if the service had broken down.
  */
-export async function withSearchTimeout<Answer>(answer: Promise<Answer>): Promise<Answer> {
+export async function withSearchTimeout<Answer>(response: Promise<Answer>): Promise<Answer> {
   try {
-    return await withTimeout(longestSearch, answer)
+    return await withTimeout(longestSearch, response)
   } catch (error) {
     const hangs = error instanceof PhoneError && error.errMsg.endsWith('timeout')
-    throw hangs && (await isReachable()) ? {} : error
+    throw hangs && (await isBackEndReachable()) ? {} : error
   }
 }
 
@@ -197,7 +197,7 @@ interface Proven<Result> {
   /**
    * Message that says what the shopper can do if the result is unknown. If missing: the server's own message is shown.
    */
-  spent?: string
+  unknownOutcomeMessage?: string
 }
 
 /**
@@ -205,7 +205,13 @@ interface Proven<Result> {
  * request is sent again, and the shopper's next tap does so, too. If the server refuses it then, the first request has
  * probably succeeded, so `find` asks for its result.
  */
-export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
+export async function sendProven<Result>({
+  name,
+  proof,
+  send,
+  find,
+  unknownOutcomeMessage,
+}: Proven<Result>): Promise<Result> {
   const [own, content] = [requestKeyFor(name), digestOf(proof)]
   const saveIfLost = (error: unknown) => {
     if (!isRefusal(error)) saveUnsettledEntry(own, { content })
@@ -223,12 +229,12 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     })
     saveUnsettledEntry(own)
     if (found) return found
-    throw spent ? refusal(unknownCode, spent) : error
+    throw unknownOutcomeMessage ? createRefusal(unknownCode, unknownOutcomeMessage) : error
   }
 }
 
 const [earlierCode, unknownCode] = ['earlier', 'unknown']
-const refusal = (code: string, message: string): Partial<ServerReply> => ({ code, message })
+const createRefusal = (code: string, message: string): Partial<ServerReply> => ({ code, message })
 
 /**
  * Whether a request wasn't sent, since an earlier one for the same action has succeeded after all. The error's message
@@ -240,7 +246,7 @@ export const isOutcomeUnknown = (error: unknown) => (error as Partial<ServerRepl
 
 function unknownOutcomeRefusal(page?: PageName) {
   const title = page && pageTitleOf(page)
-  return refusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
+  return createRefusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
 interface Try extends RequestKey {
@@ -250,7 +256,7 @@ interface Try extends RequestKey {
    * Whether another request with the same name was sent at the same time. A new row on the server may then come from
    * either of them.
    */
-  isBlurred?: boolean
+  isAmbiguous?: boolean
 }
 
 const underWay = new Set<Try>()
@@ -263,22 +269,22 @@ const sameRequestsUnderWay = (key: RequestKey) => [...underWay].filter((one) => 
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { earlier, waits } = sending
+  const { earlierMessage, waits } = sending
   const own: Try = { ...requestKeyFor(sending.name), content: digestOf(sending.content) }
   for (let others; (others = sameRequestsUnderWay(own)).length;) {
-    const same = others.find(({ content }) => content === own.content && (content || !earlier))
+    const same = others.find(({ content }) => content === own.content && (content || !earlierMessage))
     if (same) return same.outcome as Promise<Result | Found>
-    if (!earlier && !waits) {
-      for (const one of [own, ...others]) one.isBlurred = true
+    if (!earlierMessage && !waits) {
+      for (const one of [own, ...others]) one.isAmbiguous = true
       break
     }
     const hasArrived = await others[0].outcome!.then(
       () => true,
       () => false,
     )
-    if (hasArrived && earlier) throw refusal(earlierCode, earlier)
+    if (hasArrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
   }
-  const outcome = findOutcome(sending, own)
+  const outcome = sendAndFindOutcome(sending, own)
   underWay.add(Object.assign(own, { outcome }))
   const removeFromUnderWay = () => underWay.delete(own)
   outcome.then(removeFromUnderWay, removeFromUnderWay)
@@ -297,9 +303,9 @@ async function loadStateBefore<Before>(
 ): Promise<Before | undefined> {
   const memoryKey = name + by.ut
   try {
-    const answer = await load()
+    const state = await load()
     refusedBefore.delete(memoryKey)
-    return answer
+    return state
   } catch (error) {
     if (error instanceof Error) throw error
     if (!refusedBefore.delete(memoryKey)) {
@@ -309,43 +315,43 @@ async function loadStateBefore<Before>(
   }
 }
 
-async function findOutcome<Result, Before, Found>(
-  { before, send, find, isWhole, place, waits, earlier }: Sending<Result, Before, Found>,
+async function sendAndFindOutcome<Result, Before, Found>(
+  { before, send, find, isWhole, resultPage, waits, earlierMessage }: Sending<Result, Before, Found>,
   own: Try,
 ): Promise<Result | Found> {
   const { content } = own
-  const isBlurred = () => !!before && own.isBlurred
+  const isAmbiguous = () => !!before && own.isAmbiguous
 
-  async function findInResponse(known: Before) {
+  async function findResultOnServer(known: Before) {
     try {
       if (before && known === undefined) throw {} // there is no old state to compare with
       const found = await withSearchTimeout(sendUpToThreeTimes(own.by, () => find(known)))
-      if (!isBlurred()) {
+      if (!isAmbiguous()) {
         if (found) saveUnsettledEntry(own)
         return found
       }
     } catch (error) {
-      if (hasLoginExpired(error) || (error instanceof PhoneError && !isBlurred())) throw error
+      if (hasLoginExpired(error) || (error instanceof PhoneError && !isAmbiguous())) throw error
       logUnlessRefused(own.name, error)
     }
     if (!waits) saveUnsettledEntry(own)
-    throw unknownOutcomeRefusal(place)
+    throw unknownOutcomeRefusal(resultPage)
   }
 
   const last = unsettledEntryOf(own)
   const isSame = last?.content === content
-  if (last && (isSame || waits || earlier)) {
-    const arrived = await findInResponse(last.before as Before)
-    if (arrived && isSame && (content || !earlier)) return arrived
-    if (arrived && earlier) throw refusal(earlierCode, earlier)
+  if (last && (isSame || waits || earlierMessage)) {
+    const arrived = await findResultOnServer(last.before as Before)
+    if (arrived && isSame && (content || !earlierMessage)) return arrived
+    if (arrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
   }
 
   const known = (await (before && (waits ? loadStateBefore(own, before) : loadInTime(before)))) as Before
-  const canFind = () => !before || (known !== undefined && !own.isBlurred)
+  const canFind = () => !before || (known !== undefined && !own.isAmbiguous)
   assertSameUser(own.by)
   const wasOffline = isOffline()
   // Noted before the request is sent, since the app may be closed before the response arrives.
-  saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place } : undefined)
+  saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place: resultPage } : undefined)
   try {
     const result = await send()
     saveUnsettledEntry(own)
@@ -354,9 +360,9 @@ async function findOutcome<Result, Before, Found>(
   } catch (error) {
     if (isRefusal(error)) saveUnsettledEntry(own)
     else if (canFind()) {
-      const found = await findInResponse(known)
+      const found = await findResultOnServer(known)
       if (found) return found
-    } else if (!wasOffline) throw unknownOutcomeRefusal(place)
+    } else if (!wasOffline) throw unknownOutcomeRefusal(resultPage)
     else saveUnsettledEntry(own)
     throw error
   }

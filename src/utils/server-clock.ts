@@ -6,7 +6,7 @@ let ahead: number | undefined
  * is the most exact. But if a new time is more than 5 seconds behind the noted one, somebody has set a clock, and the
  * new time counts.
  */
-export function updateServerClock(header: Record<string, string>): void {
+export function syncWithServerClock(header: Record<string, string>): void {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'date')
   const time = name ? Date.parse(header[name]) : NaN
   if (!time) return

@@ -11,7 +11,7 @@ const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d
  * time zone, wherever the phone is. Times in ms are accepted as well, even as text. For a period such as "2024-05-01
  * 10:00-12:00", returns its start. The result is `NaN` if the text isn't a time.
  */
-export function serverTime(value?: string | number | Date): number {
+export function parseServerTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)
   const text = value.trim().replace(/( \d+:[\d:]+) *[-~至] *\d+:[\d:]+$/, '$1') // "-12:00" would be read as a time zone
   if (/^-?\d{9,}$/.test(text)) return Number(text)
@@ -43,7 +43,7 @@ const tokens: Record<string, (shopClock: Date) => string | number> = {
  * time.
  */
 export function formatTime(value?: string | number | Date | null, format = 'YYYY-MM-DD HH:mm:ss'): string {
-  const time = serverTime(value || '')
+  const time = parseServerTime(value || '')
   if (Number.isNaN(time)) return ''
   const shopClock = new Date(time + shopOffset)
   return format.replace(/\[([^\]]*)]|YYYY|MM?|DD?|HH|hh|mm|ss|A/g, (token, text?: string) =>
@@ -56,6 +56,6 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
  * well.
  */
 export const formatServerTime = (value?: string | number, format?: string) =>
-  serverTime(value) === Number(value) || (format && /^\d{4}-\d\d-\d\d/.test(String(value)))
+  parseServerTime(value) === Number(value) || (format && /^\d{4}-\d\d-\d\d/.test(String(value)))
     ? formatTime(value, format)
     : String(value ?? '')

@@ -17,7 +17,7 @@ export const carrierAppIds: Record<string, string> = {
 }
 
 /** Text that names the operator of the servers. Shown on the pages "手机号注册" and "关于我们". */
-export const computingCredit: string = env.VITE_COMPUTING_CREDIT ?? ''
+export const serverOperatorText: string = env.VITE_COMPUTING_CREDIT ?? ''
 
 /** Number under which the shop is registered with the Chinese government. The page "关于我们" shows it. */
 export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''

@@ -69,8 +69,8 @@ function coloursOf(selector: string) {
   )
 }
 function luminanceOf(hex = '') {
-  const part = (start: number) => (Number.parseInt(hex.slice(start, start + 2), 16) / 255) ** 2.2
-  return 0.2126 * part(0) + 0.7152 * part(2) + 0.0722 * part(4) + 0.05
+  const luminanceShareAt = (start: number) => (Number.parseInt(hex.slice(start, start + 2), 16) / 255) ** 2.2
+  return 0.2126 * luminanceShareAt(0) + 0.7152 * luminanceShareAt(2) + 0.0722 * luminanceShareAt(4) + 0.05
 }
 function contrast(one?: string, other?: string) {
   const ratio = luminanceOf(one) / luminanceOf(other)

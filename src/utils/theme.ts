@@ -2,7 +2,7 @@ import { systemInfo } from '@/kit/system'
 import { settings } from './settings'
 
 /** Whether the shop's theme draws groups of rows as cards. */
-export const hasCards = settings.css['--card-style'] === 'card'
+export const usesCardStyle = settings.css['--card-style'] === 'card'
 
 const reference = /^var\(([\w-]+)\)$/
 

@@ -6,16 +6,16 @@ vi.mock('@/kit/http', () => ({ send }))
 const { globalData } = await import('./global-data')
 const { minCache } = await import('./min-cache')
 const { userBehaviorTrackAjax } = await import('./track')
-const sent = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown> }])[0]
+const lastReport = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown> }])[0]
 
 test('a report tells page and phone, but never the login', () => {
   minCache.set('ut', 'token')
   minCache.set('position', { provinceCode: 310000, provinceName: '上海市' })
   globalData.locationUrl = { locationUrlFrom: '/a', locationUrlTo: '/b', routerName: 'B' }
   userBehaviorTrackAjax({ ev: 'login', ut: 'token', gu: 'forged' })
-  expect(sent().data).toMatchObject({ ev: 'login', pp: '/a', cp: '/b', pn: 'B', province_code: 310000, kw: '' })
-  expect(sent().data.gu).toBe(globalData.systemInfo.deviceId)
-  expect(JSON.stringify(sent())).not.toContain('token')
+  expect(lastReport().data).toMatchObject({ ev: 'login', pp: '/a', cp: '/b', pn: 'B', province_code: 310000, kw: '' })
+  expect(lastReport().data.gu).toBe(globalData.systemInfo.deviceId)
+  expect(JSON.stringify(lastReport())).not.toContain('token')
 })
 
 test.each([
@@ -24,5 +24,5 @@ test.each([
   [{ x: 0, ev: 'search' }, 'search'],
 ])('%o is reported as %s', async (event, ev) => {
   userBehaviorTrackAjax(event)
-  await vi.waitFor(() => expect(sent().data.ev).toBe(ev))
+  await vi.waitFor(() => expect(lastReport().data.ev).toBe(ev))
 })

@@ -39,7 +39,7 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
     ...(position && { province_code: position.provinceCode, province_name: position.provinceName }),
   }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
-  const report = () => send({ url, method: 'POST', data, form: true, isAnonymous: true }).catch(() => {})
+  const sendReport = () => send({ url, method: 'POST', data, form: true, isAnonymous: true }).catch(() => {})
   // After a tap, the phone shows the tap's effect first.
-  void (event.x ? nextFrame().then(report) : report())
+  void (event.x ? nextFrame().then(sendReport) : sendReport())
 }

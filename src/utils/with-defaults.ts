@@ -7,9 +7,9 @@ import type { ServerReply } from './request/min-request'
  */
 export const withDefaults =
   <None extends object>(none: None) =>
-  <Row extends None>(reply: ServerReply<Row | null>): ServerReply<Row> => ({
-    ...reply,
-    data: { ...none, ...reply.data } as Row,
+  <Row extends None>(response: ServerReply<Row | null>): ServerReply<Row> => ({
+    ...response,
+    data: { ...none, ...response.data } as Row,
   })
 
 /**

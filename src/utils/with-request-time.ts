@@ -3,9 +3,9 @@
  * shopper has changed since.
  */
 export async function withRequestTime<Row extends object, Reply extends { data?: Row[] | null }>(
-  ask: () => Promise<Reply & { data?: Row[] | null }>,
+  load: () => Promise<Reply & { data?: Row[] | null }>,
 ) {
   const requestedAt = Date.now()
-  const reply = await ask()
-  return { ...reply, data: (reply.data ?? []).map((row) => ({ ...row, requestedAt })) }
+  const response = await load()
+  return { ...response, data: (response.data ?? []).map((row) => ({ ...row, requestedAt })) }
 }

@@ -7,7 +7,7 @@ import {
   recordToasts,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   test,
 } from '../shopper'
 
@@ -135,7 +135,7 @@ test('a double tap on an address chooses it, and presses nothing on the page ben
   await page.waitForTimeout(500) // until the page has slid in
   await doubleTap(page, row)
   await page.waitForTimeout(500)
-  expect(await openPageNames(page)).toEqual(['Index', 'MyAddress'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyAddress'])
 })
 
 test('the address form closes after saving, even if the map was opened over it meanwhile', async ({
@@ -170,7 +170,7 @@ test('the address form closes after saving, even if the map was opened over it m
   await page.waitForTimeout(1700)
   await page.goBack()
   await expect(pageNamed(page, 'MyAddress')).toContainText('王小明 138****0001')
-  expect(await openPageNames(page)).toEqual(['Index', 'MyAddress'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyAddress'])
 })
 
 test('editing the house number or room keeps an address’s coordinates, and editing the street removes them', async ({

@@ -19,9 +19,9 @@ for (const { place, areaCode, phone, map } of [
         .evaluate((home) => home.scrollBy(0, 600))
       expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe(areaCode)
     }).toPass({ intervals: [200] })
-    const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
+    const [geocoderRequest] = await sandbox.requests('/map-service/ws/geocoder/v1')
     // Coordinates on Chinese maps differ by some 500 m from those of the satellites.
-    const [latitude, longitude] = String(asked.query.location).split(',').map(Number)
+    const [latitude, longitude] = String(geocoderRequest.query.location).split(',').map(Number)
     expect(latitude).toBeCloseTo(map[0], 4)
     expect(longitude).toBeCloseTo(map[1], 4)
   })
@@ -43,7 +43,7 @@ test('a restart keeps the place that the shopper has chosen', async ({ page, con
   expect(await sandbox.requests('/map-service/ws/geocoder/v1')).toHaveLength(1)
 })
 
-for (const [phone, answer] of [
+for (const [phone, getCurrentPosition] of [
   ['refuses', '(_, refuse) => refuse({ code: 1 })'],
   ['does not know', '(_, refuse) => refuse({ code: 2 })'],
   ['says nothing of', '() => {}'],
@@ -53,7 +53,7 @@ for (const [phone, answer] of [
     sandbox,
   }) => {
     await page.clock.install()
-    await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${answer}`)
+    await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${getCurrentPosition}`)
     await openHome(page)
     await expect(pageNamed(page, 'Index').locator('.goods-tile').first()).toBeVisible()
     await page.clock.fastForward(15_000)

@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world'
 import { fillAddress } from '../cart/buying'
-import { expect, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
+import { expect, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
@@ -22,7 +22,7 @@ test('without a known place, the shopper chooses one by a city and an address, a
   const place = pageNamed(page, 'Position').getByText('浙江省杭州市上城区').first()
   await place.tap()
   await expect(pageNamed(page, 'Category')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Category'])
+  expect(await namesOfOpenPages(page)).toEqual(['Category'])
   expect(await shoppingRegionOf(page)).toBe('330102')
 
   await pageNamed(page, 'Category').getByRole('button', { name: '首页' }).tap()
@@ -69,7 +69,7 @@ test('the map lists the places around its last position, and choosing one for an
   expect(await rows.first().innerText()).toBe(found)
 
   await rows.nth(1).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
   expect(await shoppingRegionOf(page)).toBe(before)
 })
 

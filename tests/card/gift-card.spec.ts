@@ -1,7 +1,7 @@
-import { getFromServer, expect, pageNamed, openPageNames, test } from '../shopper'
+import { getFromServer, expect, pageNamed, namesOfOpenPages, test } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
-const own = '/membra-web/frontapi'
+const memberServices = '/membra-web/frontapi'
 
 test('a gift card is bound from its order or by its password, but only once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -16,7 +16,7 @@ test('a gift card is bound from its order or by its password, but only once', as
   await page.getByRole('button', { name: '确认绑定' }).tap()
   await expect(toBind).toHaveCount(1)
   await expect(codes.getByText('已绑定')).toBeVisible()
-  const [bound, free] = await getFromServer(page, `${own}/mycami/gift/list`, { orderCode })
+  const [bound, free] = await getFromServer(page, `${memberServices}/mycami/gift/list`, { orderCode })
 
   await page.goto('/#/my-gift-card/index')
   const cards = pageNamed(page, 'MyGiftCardIndex')
@@ -25,18 +25,18 @@ test('a gift card is bound from its order or by its password, but only once', as
   await expect(cards.getByText('暂无礼品卡')).toBeVisible()
   await cards.getByRole('button', { name: '去绑卡' }).tap()
   const form = pageNamed(page, 'MyGiftCardBind')
-  const find = form.getByRole('button', { name: '绑定礼品卡' })
-  await expect(find).toBeDisabled()
+  const bindButton = form.getByRole('button', { name: '绑定礼品卡' })
+  await expect(bindButton).toBeDisabled()
   await form.getByRole('textbox').fill(bound.cardPwd)
-  await find.tap()
+  await bindButton.tap()
   await expect(page.getByText('该卡已被绑定')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).tap()
   await form.getByRole('textbox').fill(free.cardPwd)
-  await find.tap()
+  await bindButton.tap()
   await page.getByRole('button', { name: '确定绑定' }).tap()
   await expect(cards.getByText('可用礼品卡(2)', { exact: true })).toBeVisible()
   await expect(cards.getByText('200.00', { exact: true })).toBeVisible()
   await expect(cards.getByText('电子礼品卡')).toHaveCount(2)
-  expect((await openPageNames(page)).filter((name) => name === 'MyGiftCardIndex')).toHaveLength(1)
-  expect(await sandbox.requests(`${own}/mygiftcard/bind/add`)).toHaveLength(1)
+  expect((await namesOfOpenPages(page)).filter((name) => name === 'MyGiftCardIndex')).toHaveLength(1)
+  expect(await sandbox.requests(`${memberServices}/mygiftcard/bind/add`)).toHaveLength(1)
 })

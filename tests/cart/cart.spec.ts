@@ -8,20 +8,20 @@ import {
   recordToasts,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
 } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
-const cake = productAndSkuById(exampleProductIds.notEverywhere)!.product
+const cake = productAndSkuById(exampleProductIds.notSoldEverywhere)!.product
 const fruit = productByName('徐闻凤梨')
 
 const addToCart = (page: Page, storeMpId: number) =>
   postToServer(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
 
 /** Opens the cart of a new member. It contains fruit, and a cake that isn't delivered everywhere. */
-async function openCart(page: Page) {
+async function openFilledCart(page: Page) {
   for (const { skus } of [cake, fruit]) await addToCart(page, skus[0].id)
   await page.goto('/#/cart')
   await expect(cartLine(page, cake.name)).toBeVisible()
@@ -33,7 +33,7 @@ const cartBadge = (page: Page) => cartPage(page).locator('.tabbar__bar .badge__v
 
 test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await openCart(page)
+  await openFilledCart(page)
 })
 
 test('quick taps on plus change the quantity and the total at once, and a refused tap is taken back', async ({
@@ -45,8 +45,8 @@ test('quick taps on plus change the quantity and the total at once, and a refuse
   for (let taps = 0; taps < 3; taps++) await plus.tap()
   await expect(cartLine(page, cake.name).getByLabel('数量')).toHaveValue('4')
   await (await heldRoute).continue()
-  const savedDetails = async () => (await sandbox.requests(`${calls}/edit/update`)).map(({ body }) => body.detail)
-  await expect.poll(savedDetails).toMatchObject([{ num: 2 }, { num: 4 }])
+  const sentLineChanges = async () => (await sandbox.requests(`${calls}/edit/update`)).map(({ body }) => body.detail)
+  await expect.poll(sentLineChanges).toMatchObject([{ num: 2 }, { num: 4 }])
 
   const total = 4 * cake.skus[0].price + fruit.skus[0].price
   await expect(checkoutButton(page)).toHaveText('去结算(5)')
@@ -107,9 +107,9 @@ for (const [how, plan, reason] of [
     respond()
     await expect.poll(toasts).toContain(`${reason}，请确认商品后再结算`)
     await expect(checkoutButton(page)).toHaveText('去结算(2)')
-    expect(await openPageNames(page)).not.toContain('OrderConfirm')
+    expect(await namesOfOpenPages(page)).not.toContain('OrderConfirm')
     await checkoutButton(page).tap()
-    await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
+    await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirm')
   })
 
 test('the cart stays in edit mode while it reloads', async ({ page }) => {
@@ -149,9 +149,9 @@ test('another delivery address reloads the cart’s recommendations, even if the
     .getByRole('button', { name: /^配送至/ })
     .tap()
   await page.getByText('文二路391号西湖花园').tap()
-  const countRequests = async () =>
+  const countRequestsForNewAddress = async () =>
     (await sandbox.requests(path)).filter(({ query }) => query.areaCode === '330106').length
-  await expect.poll(countRequests).toBeGreaterThan(1)
+  await expect.poll(countRequestsForNewAddress).toBeGreaterThan(1)
 })
 
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
@@ -168,7 +168,7 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   await cartLine(page, fruit.name).getByRole('checkbox').tap()
   await expect(checkoutButton(page)).toHaveText('去结算(1)')
   await checkoutButton(page).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirm')
   const purchase = await page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
@@ -178,7 +178,7 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   await addToCart(page, skus[0].id)
   await openTab(page, 'Cart')
   await cartLine(page, name).getByRole('button', { name: '点击前往商品详情付定金' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('ProductDetail')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('ProductDetail')
 })
 
 test('a quantity typed in the cart replaces the old one, and is ordered even if the field still has the focus', async ({
@@ -221,7 +221,7 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
   await checkoutButton(page).tap()
   await expect(field).toHaveValue('8')
   await page.waitForTimeout(700)
-  expect(await openPageNames(page)).toEqual(['Cart'])
+  expect(await namesOfOpenPages(page)).toEqual(['Cart'])
   await checkoutButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
 })
@@ -232,9 +232,9 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
   await openTab(page, 'Cart')
   const responseBody = await (await response).json()
   const [store] = responseBody.data.cartStoreList
-  const [sample] = store.cartStoreHermesList[0].itemList
+  const [firstItem] = store.cartStoreHermesList[0].itemList
   const lines = Array.from({ length: 300 }, (_, index) => ({
-    ...sample,
+    ...firstItem,
     itemId: 9000 + index,
     chineseName: `第${index}行`,
     num: 1,

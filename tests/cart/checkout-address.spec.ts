@@ -11,7 +11,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
 } from '../shopper'
@@ -76,20 +76,20 @@ test('a newly added address becomes the order’s delivery address, even if the 
     await form.getByRole('button', { name: '保存' }).tap()
     await expect(form).toHaveCount(0)
   }
-  let known = old
+  let shownStreet = old
   for (const street of ['文三路1号', '文三路2号']) {
-    await checkout.getByText(known).tap()
+    await checkout.getByText(shownStreet).tap()
     await page.getByRole('button', { name: '新增收货地址' }).tap()
     await form.waitFor()
-    if (known !== old) await page.reload()
+    if (shownStreet !== old) await page.reload()
     await addAddress(street)
     await expect(checkout).toContainText(street)
-    expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
-    known = street
+    expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    shownStreet = street
   }
 
   // A new address is also used if its response arrives while the map lies over the form.
-  await checkout.getByText(known).tap()
+  await checkout.getByText(shownStreet).tap()
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page, '文三路4号')
   const saved = page.waitForResponse(/myaddressset\/address\/add/)

@@ -9,7 +9,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
   type Sandbox,
@@ -46,22 +46,22 @@ test('a lost request and a double tap place only one order, but buying the goods
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
   // The cashier has replaced the checkout, so a step back leads to the product.
-  await expect.poll(() => openPageNames(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
-  const [note] = await sandbox.requests(`${calls}/user/remark/update`)
-  expect(note.body.note).toBe('放在门口')
-  const submissions = () => sandbox.requests(`${calls}/submitorder/post`)
-  const sessions = async () => (await submissions()).map(({ body }) => body.sessionId)
-  const [first, again, ...others] = await sessions()
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
+  const [noteRequest] = await sandbox.requests(`${calls}/user/remark/update`)
+  expect(noteRequest.body.note).toBe('放在门口')
+  const sentSubmissions = () => sandbox.requests(`${calls}/submitorder/post`)
+  const submittedSessionIds = async () => (await sentSubmissions()).map(({ body }) => body.sessionId)
+  const [first, again, ...others] = await submittedSessionIds()
   expect([again, ...others]).toEqual([first])
   // The order names the maker who brought the shopper here, although the maker has shared none of these goods.
-  expect((await submissions())[0].body.extField1).toBe('800000')
+  expect((await sentSubmissions())[0].body.extField1).toBe('800000')
 
   // A second order of the same goods is a new purchase, even if the app was closed as soon as the cashier appeared.
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goto('about:blank')
   await openCheckoutFromProduct(page, fruit.skus[0].id)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(async () => new Set(await sessions()).size).toBe(2)
+  await expect.poll(async () => new Set(await submittedSessionIds()).size).toBe(2)
 })
 
 test('each of two tabs shows the goods of its own checkout after a reload', async ({ page, context, sandbox }) => {
@@ -298,14 +298,14 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await checkout.getByText('选择自提时间').tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeHidden()
-  const lastUpdate = async () => (await sandbox.requests(update)).at(-1)!.body
-  expect(await lastUpdate()).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
+  const lastSentUpdate = async () => (await sandbox.requests(update)).at(-1)!.body
+  expect(await lastSentUpdate()).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
 
   await checkout.getByRole('tab', { name: '物流配送' }).tap()
   await expect(checkout.getByText('提货电话')).toBeHidden()
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('提货电话')).toBeVisible()
-  expect(await lastUpdate()).toMatchObject({ pickupMobile: '13912345678' })
+  expect(await lastSentUpdate()).toMatchObject({ pickupMobile: '13912345678' })
 
   // An emptied phone number stays empty, both after another pickup time and after a look at the delivery.
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
@@ -316,7 +316,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await hours.last().tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
-  expect((await lastUpdate()).pickupMobile).toBe('')
+  expect((await lastSentUpdate()).pickupMobile).toBe('')
 
   // After a change to delivery, its earliest time is chosen. After the change back, the pickup time must be chosen
   // again.
@@ -325,7 +325,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
   await expect(checkout.getByRole('button', { name: '请输入提货电话' })).toBeVisible()
-  expect((await lastUpdate()).pickupMobile).toBe('')
+  expect((await lastSentUpdate()).pickupMobile).toBe('')
 })
 
 test('a chosen delivery time is kept while the shopper looks at the pickup in the store', async ({ page, sandbox }) => {
@@ -338,7 +338,7 @@ test('a chosen delivery time is kept while the shopper looks at the pickup in th
   await latest.tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(delivery).toContainText(time)
-  for (let look = 1; look <= 2; look++) {
+  for (let round = 1; round <= 2; round++) {
     await checkout.getByRole('tab', { name: '到店自提' }).tap()
     await expect(checkout.getByText('选择自提时间')).toBeVisible()
     await checkout.getByRole('tab', { name: '物流配送' }).tap()
@@ -365,7 +365,7 @@ test('an order that contains a service can’t be placed before the service time
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(time).not.toContainText('去选择')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirmCashier')
 })
 
 test('the checkout shows the service’s message for every refusal, and returns to the earlier payment method', async ({
@@ -402,8 +402,8 @@ test('orders for delivery and for pickup can be placed if the service leaves out
 }) => {
   await page.route(`**${calls}/**`, async (route) => {
     const response = await route.fetch()
-    const { data: told, ...reply } = await response.json()
-    const data = told || {}
+    const { data: sentData, ...reply } = await response.json()
+    const data = sentData || {}
     const isUnread = /remark|invoice/.test(route.request().url())
     for (const store of data.children ?? []) delete store.deliveryMode
     delete data.payType
@@ -421,7 +421,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /普通发票\s*个人-小满/])
   await checkout.getByPlaceholder('给商家留言').first().fill('放在门口')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirmCashier')
   expect(await sandbox.requests(`${calls}/user/remark/update`)).toHaveLength(1)
 
   await openCheckoutOf(
@@ -440,8 +440,8 @@ test('the checkout of a neighbours’ group tells the shopper to delete invalid 
 }) => {
   await openApp(page)
   await sandbox.logIn(page)
-  const gone = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
-  await sandbox.planResponse({ path: `${calls}/initorder/post`, reply: gone })
+  const invalidGoodsRefusal = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
+  await sandbox.planResponse({ path: `${calls}/initorder/post`, reply: invalidGoodsRefusal })
   await openPage(page, 'OrderConfirm', {
     businessType: 2,
     hermesSubType: 2902,
@@ -450,7 +450,7 @@ test('the checkout of a neighbours’ group tells the shopper to delete invalid 
   })
   await page.getByRole('button', { name: '删除失效商品' }).tap()
   await expect(page.getByText('请在购物车中删除失效商品')).toBeVisible()
-  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).not.toContain('OrderConfirm')
 })
 
 test('a changed delivery mode and address are shown at once, even if the service confirms them without data', async ({
@@ -473,7 +473,7 @@ test('a changed delivery mode and address are shown at once, even if the service
   await pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室').tap()
   await expect(checkout.getByText('天平路320弄6号502室')).toBeVisible()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirmCashier')
 })
 
 test('the address that a new member adds becomes the delivery address, even if the service confirms it without data', async ({
@@ -540,7 +540,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   sandbox,
 }) => {
   const { checkout, rows, sheet } = await openTwoStoreCheckout(page, sandbox)
-  for (const place of [0, 1]) await requestInvoice(rows('开具发票').nth(place), sheet)
+  for (const index of [0, 1]) await requestInvoice(rows('开具发票').nth(index), sheet)
   await page.reload()
   await expect(rows('开具发票')).toHaveText([/普通发票/, /普通发票/])
 
@@ -552,7 +552,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   expect((await toasts()).trim()).toBe(reply.message)
   expect(await sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(0)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirmCashier')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirmCashier')
 })
 
 test('the checkout follows edits of its delivery address, and changes to another if it is deleted', async ({
@@ -593,7 +593,7 @@ test('an address still becomes the delivery address if the list of addresses was
   await page.reload()
   await another.tap()
   await expect(checkout).toContainText('天平路320弄6号502室')
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
 
 test('the address for a paper invoice doesn’t replace the delivery address, even if the app restarts meanwhile', async ({
@@ -728,8 +728,8 @@ test('a checkout of 300 goods draws only those near the screen, and keeps the no
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(checkout.getByText('服务时间')).toBeInViewport()
   await expect(note).toHaveValue('放在门口')
-  const notes = await sandbox.requests(`${calls}/user/remark/update`)
-  expect(notes.map(({ body }) => [body.orderId, body.note])).toEqual([['order 0', '放在门口']])
+  const noteRequests = await sandbox.requests(`${calls}/user/remark/update`)
+  expect(noteRequests.map(({ body }) => [body.orderId, body.note])).toEqual([['order 0', '放在门口']])
   await checkout.getByText('开具发票').first().tap()
   await expect(title).toHaveValue('小满')
 })

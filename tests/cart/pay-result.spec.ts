@@ -148,12 +148,12 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   const pay = page.getByRole('button', { name: '微信支付 ¥' })
   await expect(pay).toBeVisible()
 
-  const loadGatewayRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
+  const sentGatewayRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
   const busy = { code: '999', message: '系统繁忙' }
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
   const toasts = await recordToasts(page)
-  const before = (await loadGatewayRequests()).length
-  await expect.poll(async () => (await loadGatewayRequests()).length, { timeout: 30_000 }).toBe(before + 3)
+  const before = (await sentGatewayRequests()).length
+  await expect.poll(async () => (await sentGatewayRequests()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
 
   // Reports the order as still unpaid, like an order service that learns of the payment later.

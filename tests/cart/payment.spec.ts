@@ -5,7 +5,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   test,
   topPageName,
@@ -63,9 +63,9 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
   await page.request.post('/payment-web/notice', { form: (await request).postDataJSON() })
   await expect(page.getByText('实付金额')).toBeVisible()
   // A step back leads to the list of orders, never to the checkout of goods that are already bought.
-  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
   await page.getByRole('button', { name: '完成' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
 
 test('the cashier waits until the new order is ready, and closes when another phone pays it', async ({

@@ -14,7 +14,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   postToServer,
   test,
@@ -198,13 +198,13 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutFromCart(page, pan)
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
-  const placed = page.waitForResponse(submission)
+  const submitResponse = page.waitForResponse(submission)
   await submitButton(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
   const line = pageNamed(page, 'Cart').locator('.cart-line').filter({ hasText: pan.name })
   await expect(line).toBeVisible()
-  await placed
+  await submitResponse
   await expect(line).toBeHidden()
 })
 
@@ -358,7 +358,7 @@ test('the checkout shows a product’s old and new price if it has risen since t
   const dialog = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
   await expect(dialog).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
   await dialog.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).not.toContain('OrderConfirm')
 })
 
 test('the checkout continues without goods that are no longer sold, and closes if none are left', async ({
@@ -386,7 +386,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
   await refuseAsInvalid(fruit)
   await page.getByRole('button', { name: '去结算(1)' }).tap()
   await removeInvalidGoods()
-  await expect.poll(() => openPageNames(page)).toEqual(['Cart'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Cart'])
 
   await refuseAsInvalid(fruit)
   await openCheckoutOf(page, fruit, pan)
@@ -400,7 +400,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
   await refuseAsInvalid(fruit)
   await openCheckoutOf(page, pan)
   await removeInvalidGoods()
-  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).not.toContain('OrderConfirm')
 })
 
 test('the checkout shows a changed price and a missing address one after the other, not as a failure to load', async ({
@@ -414,7 +414,7 @@ test('the checkout shows a changed price and a missing address one after the oth
   await expect(page.getByRole('dialog')).toContainText('您还没有收货地址')
   await expect(checkoutPage(page)).not.toContainText('没有加载成功')
   await page.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => openPageNames(page)).not.toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).not.toContain('OrderConfirm')
 })
 
 test('if the shopper leaves the cashier before it has loaded, the next checkout of the same goods mentions the order', async ({

@@ -21,14 +21,14 @@ test('goods whose barcodes are entered in a store are paid in the app, and the o
   await home.getByText('点击手工输入商品条形码').tap()
   const toasts = await recordToasts(page)
   const field = page.getByPlaceholder('请输入商品条形码')
-  for (const [code, answer, left] of [
+  for (const [code, message, left] of [
     ['6900000000000', '未找到该商品', '6900000000000'],
     [barcodeOf(apples.skus[0]), '商品已成功加入购物车!', ''],
     [barcodeOf(lemons.skus[0]), '商品已成功加入购物车!', ''],
   ]) {
     await field.fill(code)
     await page.getByRole('button', { name: '确认' }).tap()
-    await expect.poll(toasts).toContain(answer)
+    await expect.poll(toasts).toContain(message)
     await expect(field).toHaveValue(left)
   }
   await page.goBack()

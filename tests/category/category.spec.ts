@@ -139,7 +139,7 @@ test('the old subcategories stay until those of the next category have loaded, a
     if (ids[0] === '1') return respondWith(route, categoriesById(ids))
     heldRoutes.set(ids.join(), route)
   })
-  const takeHeldRequest = async (id: string) => {
+  const waitForHeldRequest = async (id: string) => {
     await expect.poll(() => heldRoutes.has(id)).toBe(true)
     const route = heldRoutes.get(id)!
     heldRoutes.delete(id)
@@ -151,15 +151,15 @@ test('the old subcategories stay until those of the next category have loaded, a
   await expect(tile('炒锅')).toBeVisible()
 
   await chooseTab('浴室')
-  const lostRequest = await takeHeldRequest('2')
+  const lostRequest = await waitForHeldRequest('2')
   await expect(tile('炒锅')).toBeVisible()
   await lostRequest.fulfill({ json: failedResponse })
   await page.getByRole('button', { name: '重试' }).tap()
-  await respondWith(await takeHeldRequest('2'), categoriesById(['2']))
+  await respondWith(await waitForHeldRequest('2'), categoriesById(['2']))
   await expect(tile('浴巾')).toBeVisible()
 
   await chooseTab('卧室')
-  const lateRequest = await takeHeldRequest('3')
+  const lateRequest = await waitForHeldRequest('3')
   await chooseTab('厨房')
   await expect(tile('炒锅')).toBeVisible()
   await respondWith(lateRequest, categoriesById(['3']))

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, recordToasts, openApp, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
+import { drag, expect, recordToasts, openApp, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsPath = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -108,7 +108,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   const group = (index: number) => box.locator('.cms-tabs__group').nth(index)
   const current = head.getByRole('tab', { selected: true })
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
-  async function expectShown(index: number) {
+  async function expectGroupToFillBox(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
     // Returns by how many px the box is higher than the shown group: 16 px of the box itself, and the margins of the
     // group's blocks.
@@ -119,20 +119,20 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   }
 
   await scrollDownTo(home, group(0).locator('[aria-posinset="30"]'))
-  await expectShown(0)
+  await expectGroupToFillBox(0)
   const long = await heightOf(box)
 
   // The tap skips two tabs that were never drawn. The goods of the chosen tab load slowly.
   await sandbox.planResponse({ path: rowsPath('product'), delay: 1500 })
   await head.getByRole('tab', { name: '穿搭' }).tap()
-  await expectShown(3)
+  await expectGroupToFillBox(3)
   await expectAdjoining(head, box)
   expect(await heightOf(box)).toBeLessThan(long)
   await expect(group(1)).toBeEmpty()
 
   await drag(page, [60, 500], [320, 500])
   await expect(current).toContainText('尝鲜')
-  await expectShown(2)
+  await expectGroupToFillBox(2)
 
   // After a return from a product, the same tab is shown.
   await group(2)
@@ -146,7 +146,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   // On a busy phone, a fling can scroll past the next tab. The page still has to stop at that tab.
   await box.evaluate((box) => box.scrollTo({ left: 0.4 * box.clientWidth }))
   await expect(current).toContainText('特惠')
-  await expectShown(1)
+  await expectGroupToFillBox(1)
 })
 
 test('a tap on a tab scrolls to its goods, and scrolling marks the tab of the goods on the screen', async ({
@@ -235,13 +235,13 @@ test('goods of another region replace those on the screen without an empty frame
   await openPage(page, 'AboutUs')
   const fewest = await home.evaluateHandle((home) => {
     const fewest = { tiles: 99 }
-    const recordTileCount = () => {
+    const recordFewestTiles = () => {
       const boxes = [...home.querySelectorAll('.goods-tile')].map((tile) => tile.getBoundingClientRect())
       const inSight = boxes.filter(({ top, bottom }) => top < innerHeight && bottom > 0)
       if (getComputedStyle(home).visibility === 'visible') fewest.tiles = Math.min(fewest.tiles, inSight.length)
-      requestAnimationFrame(recordTileCount)
+      requestAnimationFrame(recordFewestTiles)
     }
-    recordTileCount()
+    recordFewestTiles()
     return fewest
   })
   for (const regionCode of ['310104', '310105', '310106']) {
@@ -260,7 +260,7 @@ test('goods of another region replace those on the screen without an empty frame
 })
 
 test('a page that loads while another slides over it is drawn completely after a step back', async ({ page }) => {
-  const open = (name: PageName, params = {}) =>
+  const startOpeningPage = (name: PageName, params = {}) =>
     page.evaluate((to) => void window.$utils.router.push(to), { name, params })
   await openApp(page)
   const browser = await page.context().newCDPSession(page)
@@ -269,12 +269,12 @@ test('a page that loads while another slides over it is drawn completely after a
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
     async (route) => {
       await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never finishes sliding in
-      await open('ExampleBackCart')
+      await startOpeningPage('ExampleBackCart')
       await emptyCart.waitFor({ state: 'attached' })
       await route.continue()
     },
   )
-  await open('ExampleMarketing', { type: 2, id: 201 })
+  await startOpeningPage('ExampleMarketing', { type: 2, id: 201 })
   await emptyCart.waitFor({ state: 'attached' })
   await page.waitForTimeout(1500) // a covered page is paused, so nothing shows when its response has arrived
 
@@ -301,12 +301,12 @@ test('links to the shop itself open within the app, also those of a text', async
   const pictures = pageNamed(page, 'Index').getByRole('button', { name: '查看详情' })
   for (const _ of ['once', 'again']) {
     await pictures.first().tap()
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'IntegralMall'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'IntegralMall'])
     await page.goBack()
   }
   await pictures.last().tap()
   await page.getByRole('link', { name: '领一张券' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ActivityDetail', 'CouponCenter'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ActivityDetail', 'CouponCenter'])
   expect(page.context().pages()).toHaveLength(1)
 })
 

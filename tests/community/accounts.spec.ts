@@ -82,8 +82,8 @@ test('a post disappears from the list of favourites, whether it is removed there
   for (const postId of [5002, 5005])
     await postToServer(page, '/api/frontapi/postdetail/post/collection/add', { postId })
   await page.goto('/#/post/collection')
-  const kept = pageNamed(page, 'PostCollection')
-  const rows = kept.getByRole('listitem')
+  const favoritePosts = pageNamed(page, 'PostCollection')
+  const rows = favoritePosts.getByRole('listitem')
   await expect(rows).toHaveCount(2)
   const { x, y } = (await rows.first().boundingBox())!
   await drag(page, [x + 300, y + 40], [x + 60, y + 40])
@@ -95,7 +95,7 @@ test('a post disappears from the list of favourites, whether it is removed there
   await post.getByRole('button', { name: /^收藏/ }).tap()
   await expect(post.getByRole('button', { name: /^收藏/ })).toHaveAttribute('aria-pressed', 'false')
   await page.goBack()
-  await kept.getByRole('button', { name: '去逛逛' }).tap()
+  await favoritePosts.getByRole('button', { name: '去逛逛' }).tap()
   await expect(pageNamed(page, 'Community')).toBeVisible()
 })
 

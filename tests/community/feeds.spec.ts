@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { filmUrl, posterPictureUrl } from '../../sandbox/pictures/picture-urls'
-import { drag, expect, holdRequests, pageNamed, openPageNames, test } from '../shopper'
+import { drag, expect, holdRequests, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -87,7 +87,7 @@ test('a swipe that begins on the community’s floating buttons scrolls the post
   await page.getByRole('tab', { name: '活动' }).tap()
   await expect(write).toBeHidden()
   await page.getByRole('button', { name: '我的活动' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Community', 'ActivityList'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Community', 'ActivityList'])
   await page.getByRole('button', { name: '返回' }).tap()
   await page.getByRole('tab', { name: '相似' }).tap()
   await expect(page.getByRole('article').first()).toBeVisible()
@@ -135,21 +135,21 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })
   const coverOf = (title: string) => card(title).getByRole('button', { name: '查看帖子' })
-  const ratioOf = (title: string) =>
+  const coverAspectRatioOf = (title: string) =>
     coverOf(title).evaluate(({ offsetWidth, offsetHeight }: HTMLElement) => offsetWidth / offsetHeight)
   const boxOf = async (title: string, text: string) => (await card(title).getByText(text).boundingBox())!
   await expect(card('远处的宽图')).toBeAttached()
   const before = await boxOf('一张宽图', '一张宽图')
   sendPictures()
   await expect(coverOf('一张宽图').locator('img')).toHaveClass(/image--loaded/)
-  await expect.poll(() => ratioOf('远处的宽图')).toBeCloseTo(2, 1)
+  await expect.poll(() => coverAspectRatioOf('远处的宽图')).toBeCloseTo(2, 1)
   expect(await boxOf('一张宽图', '一张宽图')).toEqual(before)
 
   // The picture has another address after the reload, as from services that sign their addresses each time.
   await planPosts('/sandbox-img/late.jpg', 9)
   await page.reload()
   await expect(coverOf('一张宽图').locator('img')).toHaveAttribute('data-lost')
-  expect(await ratioOf('一张宽图')).toBeCloseTo(2, 1)
+  expect(await coverAspectRatioOf('一张宽图')).toBeCloseTo(2, 1)
 
   await expect(coverOf('只有文字')).toHaveCount(0)
   await expect(card('只有文字').getByText('·审核中')).toBeInViewport()

@@ -140,9 +140,9 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
     return { id, userId: 2, content, subList: [makeReply(id, 1)] }
   }
   const all = Array.from({ length: 120 }, (_, index) => makeComment(index + 1))
-  const respondWithRows = (route: Route, find: (param: (name: string) => number) => object[]) => {
+  const respondWithRows = (route: Route, rowsFor: (param: (name: string) => number) => object[]) => {
     const { searchParams } = new URL(route.request().url())
-    return route.fulfill({ json: { code: '0', data: find((name) => Number(searchParams.get(name))) } })
+    return route.fulfill({ json: { code: '0', data: rowsFor((name) => Number(searchParams.get(name))) } })
   }
   await page.route('**/comment/list*', (route) =>
     respondWithRows(route, (param) => all.slice((param('page') - 1) * param('limit'), param('page') * param('limit'))),

@@ -1,4 +1,4 @@
-import { expect, loseResponse, recordToasts, pageNamed, openPageNames, test } from '../shopper'
+import { expect, loseResponse, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers use the app on one machine
@@ -45,6 +45,6 @@ test('a discount code can be typed in, and received by a friend through a link',
   await friend.getByPlaceholder('请输入验证码').fill(await sandbox.codeFor(mobile))
   await receive.tap()
   // The result is shown after the login.
-  await expect.poll(() => openPageNames(friend)).toContain('UserLogin')
+  await expect.poll(() => namesOfOpenPages(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
 })

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, recordToasts, pageNamed, openPageNames, test } from '../shopper'
+import { expect, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test.slow() // two shoppers use the app on one machine
 
@@ -100,7 +100,7 @@ test('a coupon that was given away can be taken back, and the link then says tha
   await friend.getByRole('button', { name: '去领券' }).tap()
   await expect(friend.getByText('是否打开App？')).toBeVisible()
   await friend.getByRole('button', { name: '取消' }).tap()
-  await expect.poll(() => openPageNames(friend)).toContain('CouponCenter')
+  await expect.poll(() => namesOfOpenPages(friend)).toContain('CouponCenter')
 })
 
 test('receiving a coupon again after lost requests needs no other SMS code', async ({ page, sandbox }) => {
@@ -128,7 +128,7 @@ test('receiving a coupon again after lost requests needs no other SMS code', asy
   const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '点击领取' }).tap()
   await expect.poll(toasts).toContain('网络不给力')
-  expect(await openPageNames(page)).not.toContain('MyCouponResult')
+  expect(await namesOfOpenPages(page)).not.toContain('MyCouponResult')
 
   await sandbox.planResponse({ path: receiving, reply: { code: '253505', message: '优惠券已过期' } })
   await page.getByRole('button', { name: '点击领取' }).tap()

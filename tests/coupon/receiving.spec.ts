@@ -4,7 +4,7 @@ import {
   logInByPassword,
   loseResponse,
   recordToasts,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
 } from '../shopper'
@@ -25,7 +25,7 @@ test('a coupon from the coupon centre can be used at once, and appears among the
   expect(await toasts()).toContain('领取成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)
   await card.getByRole('button', { name: '立即使用' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('Hermes')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('Hermes')
 
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
@@ -101,14 +101,14 @@ test('buying a coupon with points after a lost request works, even if points wer
   page,
   sandbox,
 }) => {
-  const own = '**/mycoupon/coupon/list*'
+  const ownCouponsUrl = '**/mycoupon/coupon/list*'
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
   const toasts = await recordToasts(page)
   await page.route(`**${receiving}`, async (route) => {
-    await page.route(own, (route) => route.abort())
+    await page.route(ownCouponsUrl, (route) => route.abort())
     await route.abort()
   })
   await button.tap()
@@ -128,7 +128,7 @@ test('a second tap after a lost response spends no points again, even if the mem
   page,
   sandbox,
 }) => {
-  const own = '**/mycoupon/coupon/list*'
+  const ownCouponsUrl = '**/mycoupon/coupon/list*'
   const letRecordCome = await holdRequests(page, 'member/info/get')
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   await logInByPassword(page, '13900000000')
@@ -139,14 +139,14 @@ test('a second tap after a lost response spends no points again, even if the mem
     `**${receiving}`,
     async (route) => {
       await route.fetch()
-      await page.route(own, (route) => route.abort())
+      await page.route(ownCouponsUrl, (route) => route.abort())
       await route.abort()
     },
     { times: 1 },
   )
   await button.tap()
   await expect.poll(toasts).toContain('网络不给力')
-  await page.unroute(own)
+  await page.unroute(ownCouponsUrl)
   letRecordCome()
   await expect.poll(() => page.evaluate(() => window.$utils.minCache.get('memberId'))).toBeTruthy()
   await button.tap()

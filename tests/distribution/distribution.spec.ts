@@ -1,4 +1,4 @@
-import { getFromServer, expect, openHome, pageNamed, openPageNames, test } from '../shopper'
+import { getFromServer, expect, openHome, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('the level page offers to invite members only for conditions that aren’t fulfilled yet, even if counts are texts or null', async ({
   page,
@@ -69,7 +69,7 @@ test('the distributor centre replaces the application page once the application 
   const centre = pageNamed(page, 'MyDistributionCenter')
   await expect(centre.getByText('0.00')).toHaveCount(4)
   await centre.getByRole('button', { name: '返回' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Mine'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Mine'])
 
   await page.goto('/#/my-distribution/customer')
   const customers = pageNamed(page, 'MyDistributionCustomer')

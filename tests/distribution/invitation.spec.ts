@@ -1,7 +1,16 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { readCodes } from '../code-reader'
-import { expect, openPage, pageNamed, openPageNames, topPageQuery, test, topPageName, type Sandbox } from '../shopper'
+import {
+  expect,
+  openPage,
+  pageNamed,
+  namesOfOpenPages,
+  topPageQuery,
+  test,
+  topPageName,
+  type Sandbox,
+} from '../shopper'
 import { productByName } from '../../sandbox/world/goods/goods'
 import { openCheckoutFromProduct } from '../cart/buying'
 
@@ -35,7 +44,7 @@ async function registerFriend(friend: Page, sandbox: Sandbox, address: string) {
   await registration.getByRole('checkbox').tap()
   await registration.getByRole('button', { name: '立即注册' }).tap()
   await friend.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
-  await expect.poll(async () => (await openPageNames(friend)).some((page) => page.startsWith('User'))).toBe(false)
+  await expect.poll(async () => (await namesOfOpenPages(friend)).some((page) => page.startsWith('User'))).toBe(false)
   await sandbox.logIn(friend, { mobile, hasAddresses: true })
   return `136****${mobile.slice(-4)}`
 }

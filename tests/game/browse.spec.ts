@@ -1,19 +1,19 @@
 import { expect, recordToasts, pageNamed, test, topPageName } from '../shopper'
-import { openGame, startGame } from './game-pages'
+import { openGame, logInAndOpenGame } from './game-pages'
 
 const reward = '/membra-web/frontapi/game/reward/add'
 
-for (const [game, place, total] of [
+for (const [game, visitedPage, total] of [
   ['Chicken', 'Index', '120g'],
   ['OrchardGame', 'ExampleMarketing', '50g'],
 ] as const)
-  test(`the games reward ten seconds of browsing on ${place} once, and an interrupted visit never`, async ({
+  test(`the games reward ten seconds of browsing on ${visitedPage} once, and an interrupted visit never`, async ({
     page,
     sandbox,
   }) => {
     await page.clock.install()
-    const yard = await startGame(page, sandbox, game)
-    const badge = pageNamed(page, place).getByText(/^\d+s$/)
+    const yard = await logInAndOpenGame(page, sandbox, game)
+    const badge = pageNamed(page, visitedPage).getByText(/^\d+s$/)
     await yard.getByRole('button', { name: '任务' }).tap()
     await yard.getByRole('button', { name: '去浏览' }).tap()
     await expect(badge).toBeVisible()
@@ -21,7 +21,7 @@ for (const [game, place, total] of [
     await openGame(page, 'Search')
     await page.clock.runFor(7000)
     await page.goBack()
-    await expect.poll(() => topPageName(page)).toBe(place)
+    await expect.poll(() => topPageName(page)).toBe(visitedPage)
     await page.clock.runFor(2000)
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])

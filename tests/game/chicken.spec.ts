@@ -1,5 +1,14 @@
-import { expect, loseResponse, recordToasts, openApp, pageNamed, openPageNames, topPageQuery, test } from '../shopper'
-import { openGame, startGame } from './game-pages'
+import {
+  expect,
+  loseResponse,
+  recordToasts,
+  openApp,
+  pageNamed,
+  namesOfOpenPages,
+  topPageQuery,
+  test,
+} from '../shopper'
+import { openGame, logInAndOpenGame } from './game-pages'
 
 const minute = 60_000
 const actionPath = (name: string) => `/app?r=yangji/${name}`
@@ -15,7 +24,7 @@ test('the chicken’s meal ends by the server’s clock, even if the phone’s c
   sandbox,
 }) => {
   await page.clock.install({ time: Date.now() + 10 * minute })
-  const yard = await startGame(page, sandbox, 'Chicken')
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken')
   await yard.getByRole('button', { name: '喂小鸡' }).tap()
   const start = Date.now()
   const clock = yard.getByRole('timer')
@@ -48,7 +57,7 @@ test('the chicken’s meal ends by the server’s clock, even if the phone’s c
 })
 
 test('several taps on a feed bubble claim it once, and a refused bubble stays', async ({ page, sandbox }) => {
-  const yard = await startGame(page, sandbox, 'Chicken')
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken')
   const bubbles = yard.getByRole('button', { name: '粮食10g' })
   await expect(bubbles).toHaveCount(9)
   await sandbox.planResponse({ path: actionPath('adsiliao'), reply: { code: 200 }, delay: 300 })
@@ -70,7 +79,7 @@ test('a game logs the member in again after a reload, an expired login, or a lin
   page,
   sandbox,
 }) => {
-  const feed = (await startGame(page, sandbox, 'Chicken')).getByRole('button', { name: '喂小鸡' })
+  const feed = (await logInAndOpenGame(page, sandbox, 'Chicken')).getByRole('button', { name: '喂小鸡' })
   await expect(feed).toHaveText('100g')
   await page.reload()
   await expect(feed).toHaveText('100g')
@@ -93,7 +102,7 @@ test('a game that can’t log the member in says so and closes', async ({ page, 
   const toasts = await recordToasts(page)
   await openGame(page, 'OrchardGame')
   await expect.poll(toasts).toContain('登录信息为空')
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'AboutUs'])
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
 
@@ -118,7 +127,7 @@ test('signing in to the chicken game earns feed once a day, even if the response
   // is requested again without a message.
   await sandbox.planResponse({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.planResponse({ path: actionPath('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
-  const yard = await startGame(page, sandbox, 'Chicken')
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken')
   const bag = yard.getByRole('button', { name: '喂小鸡' })
   await expect(bag).toHaveText('100g')
   await expect(page.getByText('稍等')).toHaveCount(0)
@@ -134,7 +143,7 @@ test('signing in to the chicken game earns feed once a day, even if the response
 })
 
 test('a notice opens at its first line, beneath the banner', async ({ page, sandbox }) => {
-  const notices = await startGame(page, sandbox, 'gonggao')
+  const notices = await logInAndOpenGame(page, sandbox, 'gonggao')
   await notices.getByText('转盘上新').tap()
   const article = pageNamed(page, 'infordetail')
   await expect(article.getByText('怎么参加')).toBeVisible()

@@ -16,7 +16,7 @@ const gameUrls = {
 }
 
 /** Opens a game by its link, as a new member. */
-export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof gameUrls, eggs = 0) {
+export async function logInAndOpenGame(page: Page, sandbox: Sandbox, name: keyof typeof gameUrls, eggs = 0) {
   await sandbox.logIn(page, { eggs })
   await page.goto(gameUrls[name])
   return pageNamed(page, name)

@@ -1,11 +1,11 @@
 import { expect, loseResponse, recordToasts, openApp, pageNamed, test } from '../shopper'
-import { startGame } from './game-pages'
+import { logInAndOpenGame } from './game-pages'
 
 test('two quick taps water the tree once, and after a lost request it can be watered again', async ({
   page,
   sandbox,
 }) => {
-  const orchard = await startGame(page, sandbox, 'OrchardGame')
+  const orchard = await logInAndOpenGame(page, sandbox, 'OrchardGame')
   const can = orchard.getByRole('button', { name: '浇水' })
   await expect(can).toHaveText('30g')
   const toasts = await recordToasts(page)
@@ -34,7 +34,7 @@ test('opening a shared link makes two members friends, who can water each other�
 }) => {
   test.setTimeout(120_000)
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  const orchard = await startGame(page, sandbox, 'OrchardGame')
+  const orchard = await logInAndOpenGame(page, sandbox, 'OrchardGame')
   await orchard.getByRole('button', { name: '好友' }).tap()
   await orchard.getByRole('button', { name: '添加好友' }).tap()
   await expect(page.getByText('链接已复制')).toBeAttached()

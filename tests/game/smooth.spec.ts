@@ -1,12 +1,12 @@
 import { expect, test } from '../shopper'
-import { startGame } from './game-pages'
+import { logInAndOpenGame } from './game-pages'
 
 for (const [game, button] of [
   ['Chicken', /^喂小鸡/],
   ['OrchardGame', /^浇水/],
 ] as const)
   test(`the animation of ${game} doesn’t calculate styles in every frame`, async ({ page, sandbox }) => {
-    const yard = await startGame(page, sandbox, game)
+    const yard = await logInAndOpenGame(page, sandbox, game)
     const start = yard.getByRole('button', { name: button })
     await expect(start).toBeVisible()
     await page.waitForTimeout(2000)

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, loseResponse, recordToasts, pageNamed, test } from '../shopper'
-import { openGame, startGame } from './game-pages'
+import { openGame, logInAndOpenGame } from './game-pages'
 
 /** Returns the name of the prize under the pointer, and its distance from the pointer in px. */
 const prizeUnderPointer = (wheel: Locator) =>
@@ -40,7 +40,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   sandbox,
 }) => {
   await page.clock.install()
-  const yard = await startGame(page, sandbox, 'Chicken', 4)
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken', 4)
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.locator('.wheel__prize')).toHaveCount(8)
   const drawn: string[] = []
@@ -58,15 +58,15 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
 
   await openGame(page, 'logs', { type: 1 })
   const log = pageNamed(page, 'logs').locator('.log p')
-  const logTexts = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
-  await expect.poll(async () => (await logTexts()).slice(0, drawn.length)).toEqual(drawn)
+  const logEntryTexts = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
+  await expect.poll(async () => (await logEntryTexts()).slice(0, drawn.length)).toEqual(drawn)
   await page.goBack()
 
   const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
   await wheel.getByRole('button', { name: '我的奖品' }).tap()
   const list = wheel.getByRole('dialog').filter({ hasText: '我的奖品' })
   await expect(list).toBeVisible()
-  for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
+  for (const [index, name] of won.entries()) await expect(list.locator('b').nth(index)).toHaveText(name)
   await page.goBack()
   await expect(list).toHaveCount(0)
   await page.goBack()
@@ -88,9 +88,9 @@ test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dia
   page,
   sandbox,
 }) => {
-  const prizes = [...'一二三四五六七'].map((place, index) => ({
+  const prizes = [...'一二三四五六七'].map((numeral, index) => ({
     id: index + 1,
-    name: `${place}等奖`,
+    name: `${numeral}等奖`,
     icon: '',
     type: 'jifen',
   }))
@@ -98,7 +98,7 @@ test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dia
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await sandbox.planResponse({ path, reply: { code: 200, data: prizes.slice(0, 6) } })
-  const wheel = await startGame(page, sandbox, 'zhuanpan')
+  const wheel = await logInAndOpenGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('六等奖')).toBeVisible()
   await sandbox.planResponse({ path, reply: { code: 200, data: prizes } })
   for (const { id, name } of [prizes[6], prizes[2], prizes[4]]) {
@@ -114,7 +114,7 @@ test('if the won prizes can’t be loaded, the wheel shows the server’s messag
   page,
   sandbox,
 }) => {
-  const wheel = await startGame(page, sandbox, 'zhuanpan')
+  const wheel = await logInAndOpenGame(page, sandbox, 'zhuanpan')
   const toasts = await recordToasts(page)
   const prizes = wheel.getByRole('button', { name: '我的奖品' })
   await sandbox.planResponse({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
@@ -136,7 +136,7 @@ test('after a lost response, the drawn prize is found in the log without a secon
   await sandbox.planResponse({ path: draw, fails: true })
   for (const lines of [log.slice(2), log])
     await sandbox.planResponse({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: lines } })
-  const wheel = await startGame(page, sandbox, 'zhuanpan')
+  const wheel = await logInAndOpenGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()
   await expect.poll(() => sandbox.requests(draw)).toHaveLength(1)

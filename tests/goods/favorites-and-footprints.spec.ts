@@ -35,8 +35,8 @@ test('a new favourite appears in the list at once, and several can be removed to
   await list.getByRole('button', { name: '取消收藏(2)' }).tap()
   await expect(rows).toHaveCount(1)
   await expect(list.getByRole('button', { name: '编辑' })).toBeVisible()
-  const loadDeletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
-  await expect.poll(async () => (await loadDeletions())[0]?.body.entityIds).toHaveLength(2)
+  const sentDeletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
+  await expect.poll(async () => (await sentDeletions())[0]?.body.entityIds).toHaveLength(2)
 
   // The row comes back if the server refuses to delete it.
   await sandbox.planResponse({

@@ -32,7 +32,7 @@ const goods = numbers.map((mpId) => ({
 
 const isSoldOut = (mpId: number) => mpId % 7 === 0
 const hasPromotion = (mpId: number) => mpId % 5 === 0
-const priceOf = (mpId: number) => ({
+const makePriceRow = (mpId: number) => ({
   mpId,
   salePriceWithTax: 100 + mpId,
   marketPrice: 300,
@@ -47,7 +47,7 @@ async function holdPrices(page: Page) {
   await page.route('**/mp/pricestock/list*', (route) => {
     const ids = new URL(route.request().url()).searchParams.getAll('ids').map(Number)
     heldResponses.set(Math.ceil(ids[0] / 12), () =>
-      route.fulfill({ json: { code: '0', data: ids.toReversed().map(priceOf) } }),
+      route.fulfill({ json: { code: '0', data: ids.toReversed().map(makePriceRow) } }),
     )
   })
   return async (pageNo: number) => {
@@ -151,7 +151,11 @@ test('goods in rows and in sideways lists show all their prices, and don’t mov
   const arePricesFree = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/mp/pricestock/list*', async (route) => {
     await arePricesFree
-    const data = [1, 2].map((mpId) => ({ ...priceOf(mpId), memberPrice: 95, optionTagList: [{ tagName: '满99减10' }] }))
+    const data = [1, 2].map((mpId) => ({
+      ...makePriceRow(mpId),
+      memberPrice: 95,
+      optionTagList: [{ tagName: '满99减10' }],
+    }))
     await route.fulfill({ json: { code: '0', data } })
   })
   await page.goto('/#/pages/example/marketing?type=2&id=900')
@@ -190,7 +194,7 @@ for (const [what, address, settings, price] of late)
     const responses = {
       '**/cms/page/release/get*': { moduleList: [module] },
       '**/cms/module/product/list*': { listObj: [{ ...goods[2], sellingPoints: ['当季'] }], totalPage: 1 },
-      '**/mp/pricestock/list*': [{ ...priceOf(3), ...price }],
+      '**/mp/pricestock/list*': [{ ...makePriceRow(3), ...price }],
     }
     for (const [path, data] of Object.entries(responses))
       await page.route(path, async (route) => {
@@ -217,7 +221,7 @@ test('pulling the home page keeps the old goods if the new prices fail to load',
   await mockResponse(/cms\/page\/release\/get.*\btype=1\b/, () => ({ code: '0', data: { moduleList: [module] } }))
   await mockResponse('**/cms/module/product/list*', () => ({ code: '0', data: { listObj, totalPage: 1 } }))
   await mockResponse('**/mp/pricestock/list*', () =>
-    isRefused ? { code: '1', message: '系统繁忙' } : { code: '0', data: listObj.map(({ mpId }) => priceOf(mpId)) },
+    isRefused ? { code: '1', message: '系统繁忙' } : { code: '0', data: listObj.map(({ mpId }) => makePriceRow(mpId)) },
   )
   const expectGoods = (shown: number[]) =>
     expect(page.locator('.goods-tile')).toHaveText(
@@ -266,7 +270,7 @@ test('goods show only picture and name while they scroll by quickly, and don’t
   await mockData('**/cms/module/product/list*', { listObj, totalPage: 1 })
   await mockData(
     '**/mp/pricestock/list*',
-    listObj.map(({ mpId }) => priceOf(mpId)),
+    listObj.map(({ mpId }) => makePriceRow(mpId)),
   )
   await openHome(page)
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 130% !important }' })

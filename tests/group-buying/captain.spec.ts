@@ -6,7 +6,7 @@ import {
   recordToasts,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   postToServer,
   test,
@@ -26,7 +26,7 @@ test('a member whose application is refused can correct it and become a captain'
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
   const form = pageNamed(page, 'MyCaptainApply')
-  const own = pageNamed(page, 'CommunityGrouponMyApply')
+  const applicationPage = pageNamed(page, 'CommunityGrouponMyApply')
 
   await mine.getByRole('button', { name: '申请成为团长' }).tap()
   await form.getByPlaceholder('请输入姓名').fill('小桃')
@@ -40,17 +40,17 @@ test('a member whose application is refused can correct it and become a captain'
   await loseResponse(page, '/captain/info/add')
   await form.getByRole('button', { name: '提交申请' }).tap()
   await form.getByText('查看我的申请').tap()
-  await expect(own.getByText('审核中，请稍等')).toBeVisible()
+  await expect(applicationPage.getByText('审核中，请稍等')).toBeVisible()
 
   await decideOnApplication(page, sandbox, '不通过')
   await page.goBack()
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
-  await expect(own.getByText('很遗憾，审核未通过')).toBeVisible()
-  await own.getByRole('button', { name: '修改申请信息' }).tap()
+  await expect(applicationPage.getByText('很遗憾，审核未通过')).toBeVisible()
+  await applicationPage.getByRole('button', { name: '修改申请信息' }).tap()
   await form.getByPlaceholder('请输入自提点名称').fill('桃源里2号自提点')
   await form.getByRole('button', { name: '提交修改申请' }).tap()
   await form.getByText('查看我的申请').tap()
-  await expect(own.getByText('桃源里2号自提点')).toBeVisible()
+  await expect(applicationPage.getByText('桃源里2号自提点')).toBeVisible()
 
   await decideOnApplication(page, sandbox, '通过')
   await page.goBack()
@@ -71,14 +71,14 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
   const form = pageNamed(page, 'MyCaptainApply')
-  const own = pageNamed(page, 'CommunityGrouponMyApply')
+  const applicationPage = pageNamed(page, 'CommunityGrouponMyApply')
 
   await mine.getByRole('button', { name: '团长信息' }).tap()
-  await own.getByRole('button', { name: '修改信息' }).tap()
+  await applicationPage.getByRole('button', { name: '修改信息' }).tap()
   await form.getByPlaceholder('请输入姓名').fill('小桃子')
   await form.getByRole('button', { name: '提交修改申请' }).tap()
   await form.getByText('查看我的申请').tap()
-  await expect(own.getByText('审核中，请稍等')).toBeVisible()
+  await expect(applicationPage.getByText('审核中，请稍等')).toBeVisible()
   await page.goBack()
   await expect(mine.getByRole('button', { name: '收货管理' })).toBeVisible()
   await decideOnApplication(page, sandbox, '通过')
@@ -88,7 +88,7 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
     path: '/hermes-web/frontapi/mine/captain/get',
     reply: { code: '1', message: '您不是团长' },
   })
-  await own.getByRole('button', { name: '团长清退' }).tap()
+  await applicationPage.getByRole('button', { name: '团长清退' }).tap()
   await page.getByRole('button', { name: '确认清退' }).tap()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
 })
@@ -104,7 +104,7 @@ test('an application to become a captain is still shown after a failed request, 
   })
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
-  const own = pageNamed(page, 'CommunityGrouponMyApply')
+  const applicationPage = pageNamed(page, 'CommunityGrouponMyApply')
   await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
   await page.goBack()
   const path = '/hermes-web/frontapi/mine/captain/get'
@@ -122,16 +122,16 @@ test('an application to become a captain is still shown after a failed request, 
   }
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
 
-  await own.getByRole('button', { name: '取消申请' }).tap()
+  await applicationPage.getByRole('button', { name: '取消申请' }).tap()
   await page.clock.install()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(page.getByText('操作成功')).toBeVisible()
   await page.goBack()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
   await openPage(page, 'MyStation')
-  const opened = await openPageNames(page)
+  const opened = await namesOfOpenPages(page)
   await page.clock.runFor(3000)
-  expect(await openPageNames(page)).toEqual(opened)
+  expect(await namesOfOpenPages(page)).toEqual(opened)
 })
 
 test('withdrawing an application that has just been approved doesn’t make the captain resign', async ({
@@ -166,10 +166,10 @@ test('if a captain’s data can’t be loaded, the page says so and keeps the to
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
   })
   await decideOnApplication(page, sandbox, '通过')
-  const own = { captain: true, captainInfo: { id: 1, status: 1 } }
+  const captainData = { captain: true, captainInfo: { id: 1, status: 1 } }
   await sandbox.planResponse({
     path: '/hermes-web/frontapi/mine/captain/get',
-    reply: { code: '0', data: own },
+    reply: { code: '0', data: captainData },
     times: 9,
   })
   const refusal = { path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } }

@@ -17,12 +17,12 @@ test('a captain’s group opens only when the captain shares the activity', asyn
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
   await list.getByRole('button', { name: '我要开团' }).first().tap()
-  const loadShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
-  expect(await loadShareRequests()).toHaveLength(0)
+  const sentShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
+  expect(await sentShareRequests()).toHaveLength(0)
   await page.getByRole('dialog').getByRole('button', { name: '我要开团' }).tap()
   await expect(page.getByRole('dialog').getByText('团长小贴士')).toBeVisible()
   await page.getByRole('button', { name: '复制链接' }).tap()
-  await expect.poll(async () => (await loadShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+  await expect.poll(async () => (await sentShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
 test('sharing an activity opens a group even if the captain’s data load late or a change awaits approval', async ({
@@ -39,8 +39,8 @@ test('sharing an activity opens a group even if the captain’s data load late o
     pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }),
   )
   await page.getByRole('button', { name: '复制链接' }).tap()
-  const loadShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
-  await expect.poll(async () => (await loadShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+  const sentShareRequests = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
+  await expect.poll(async () => (await sentShareRequests()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
 test('a tap on the tip to choose a station works even while the tip is fading out', async ({ page, sandbox }) => {
@@ -75,20 +75,20 @@ test('goods from an activity’s page go into the neighbours’ cart', async ({ 
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '500g' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  const sentCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
-    .poll(async () => (await loadCartRequests()).at(-1)?.body)
+    .poll(async () => (await sentCartRequests()).at(-1)?.body)
     .toMatchObject({ businessType: 2, refId: '2900001' })
 
   // The list doesn't load again after the return, since nothing has changed for it.
-  const loadListRequests = () => sandbox.requests('/search/frontapi/hermes/list')
-  const before = (await loadListRequests()).length
+  const sentListRequests = () => sandbox.requests('/search/frontapi/hermes/list')
+  const before = (await sentListRequests()).length
   await expect(sheet).toBeHidden()
   const response = page.waitForResponse(/mystation\/station\/get/)
   await page.goBack()
   await response
   await page.evaluate(() => window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get'))
-  expect(await loadListRequests()).toHaveLength(before)
+  expect(await sentListRequests()).toHaveLength(before)
 })
 
 test('goods can be put into the neighbours’ cart without a message even if the pickup station fails to load', async ({
@@ -144,16 +144,16 @@ test('goods found by a search of the neighbours’ groups go into the neighbours
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '5斤装' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  const sentCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
-    .poll(async () => (await loadCartRequests()).at(-1)?.body)
+    .poll(async () => (await sentCartRequests()).at(-1)?.body)
     .toMatchObject({ businessType: 2, refId: expect.anything() })
 
   await found.getByText('普罗旺斯西红柿').first().tap()
   const product = pageNamed(page, 'ProductDetail')
   await product.getByRole('button', { name: '加入购物车' }).tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
-  await expect.poll(async () => (await loadCartRequests()).map(({ body }) => body.businessType)).toEqual([2, 2])
+  await expect.poll(async () => (await sentCartRequests()).map(({ body }) => body.businessType)).toEqual([2, 2])
 })
 
 test('goods that are added to complete a promotion in the neighbours’ cart go into that cart', async ({
@@ -166,7 +166,7 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
   const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
   await sandbox.planResponse({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
   await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })
-  const added = async () =>
+  const sentCartAdditions = async () =>
     (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).map(({ body }) => body)
   const cart = { businessType: 2, refId: String(refId) }
   async function addToCart(name: 'Hermes' | 'SearchResult') {
@@ -176,12 +176,12 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
     await sheet.getByRole('button', { name: '加入购物车' }).tap()
   }
   await addToCart('Hermes')
-  await expect.poll(added).toMatchObject([cart])
+  await expect.poll(sentCartAdditions).toMatchObject([cart])
   await pageNamed(page, 'Hermes').getByRole('button', { name: '请输入商品名称' }).tap()
   await page.getByPlaceholder('请输入商品名称').fill('赣南脐橙')
   await page.keyboard.press('Enter')
   await addToCart('SearchResult')
-  await expect.poll(added).toMatchObject([cart, cart])
+  await expect.poll(sentCartAdditions).toMatchObject([cart, cart])
 })
 
 test('an activity without goods doesn’t keep the other activities from showing prices', async ({ page }) => {

@@ -8,7 +8,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
   type Sandbox,
@@ -107,8 +107,8 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await confirm.tap()
   await expect(detail.getByText('暂无待核销信息')).toBeVisible()
   await page.goBack()
-  await expect.poll(() => openPageNames(page)).toContain('CommunityGrouponVerification')
-  expect(await openPageNames(page)).not.toContain('CommunityGrouponVerificationInput')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('CommunityGrouponVerification')
+  expect(await namesOfOpenPages(page)).not.toContain('CommunityGrouponVerificationInput')
 })
 
 test('handing out 300 order lines keeps the numbers and ticks of lines that aren’t drawn', async ({
@@ -131,7 +131,7 @@ test('handing out 300 order lines keeps the numbers and ticks of lines that aren
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/verification-detail?code=1')
   const detail = pageNamed(page, 'CommunityGrouponVerificationDetail')
-  const [first, last] = [1, 300].map((place) => detail.locator(`[role=listitem][aria-posinset="${place}"]`))
+  const [first, last] = [1, 300].map((position) => detail.locator(`[role=listitem][aria-posinset="${position}"]`))
   await first.getByRole('checkbox').tap()
   await first.getByRole('button', { name: '减少' }).tap()
   await first.getByText('展开明细').tap()

@@ -8,7 +8,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   postToServer,
   test,
@@ -73,7 +73,7 @@ test('a pickup station that is chosen in the checkout appears on all pages of th
 
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
   expect((await sandbox.requests(search)).map(({ body }) => body.hermesId)).not.toContain(undefined)
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs', 'CommunityGrouponCart', 'OrderConfirm'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'CommunityGrouponCart', 'OrderConfirm'])
   await page.goBack()
   await expect(cart.getByRole('button', { name: '自提点' })).toHaveText('陆家嘴环路378号')
   await expect(cart.getByRole('checkbox', { name: '普罗旺斯西红柿' })).toBeChecked()
@@ -150,12 +150,12 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   const checkout = pageNamed(page, 'OrderConfirm')
   const addresses = pageNamed(page, 'MyAddress')
   const sheet = page.getByRole('dialog', { name: '开具发票' })
-  const missing = sheet.getByRole('button', { name: '请选择收票地址' })
-  const request = () => sheet.getByRole('button', { name: '申请开票' }).tap()
-  async function requestTo(street: string) {
-    await missing.tap()
+  const addressButton = sheet.getByRole('button', { name: '请选择收票地址' })
+  const submitInvoiceForm = () => sheet.getByRole('button', { name: '申请开票' }).tap()
+  async function requestInvoiceTo(street: string) {
+    await addressButton.tap()
     await addresses.getByText(street).tap()
-    await request()
+    await submitInvoiceForm()
     await page.getByRole('button', { name: '确认' }).tap()
     await expect(sheet).toBeHidden()
   }
@@ -163,10 +163,10 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await checkout.getByRole('button', { name: /^开具发票/ }).tap()
   await sheet.getByText('纸质发票').tap()
   await sheet.getByPlaceholder('您的姓名').fill('小满')
-  const toldInForm = await recordToasts(page)
-  await request()
-  await expect.poll(toldInForm).toContain('请选择收票地址')
-  await requestTo('天平路320弄6号502室')
+  const toastsInForm = await recordToasts(page)
+  await submitInvoiceForm()
+  await expect.poll(toastsInForm).toContain('请选择收票地址')
+  await requestInvoiceTo('天平路320弄6号502室')
 
   await checkout.getByRole('button', { name: /^开具发票/ }).tap()
   await sheet.getByRole('button', { name: /天平路/ }).tap()
@@ -175,11 +175,11 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await expect(addresses).not.toContainText('天平路')
   await page.goBack()
   await sheet.getByRole('button', { name: '关闭' }).tap()
-  const toldAtOrder = await recordToasts(page)
+  const toastsAtOrder = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await expect.poll(toldAtOrder).toContain('请选择收票地址')
+  await expect.poll(toastsAtOrder).toContain('请选择收票地址')
   await checkout.getByRole('button', { name: /^开具发票/ }).tap()
-  await requestTo('文二路391号')
+  await requestInvoiceTo('文二路391号')
 
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
@@ -198,17 +198,17 @@ test('a newly added pickup person is chosen in the checkout, even after a reload
   await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
   const checkout = pageNamed(page, 'OrderConfirm')
   const form = pageNamed(page, 'MyConsigneeSet')
-  let known = '请选择提货人'
+  let shownPerson = '请选择提货人'
   for (const name of ['李雷', '韩梅']) {
-    await checkout.getByText(known).tap()
+    await checkout.getByText(shownPerson).tap()
     if (name === '韩梅') await page.reload()
     await page.getByRole('button', { name: '新增提货人' }).tap()
     await form.getByPlaceholder('请输入收货人姓名').fill(name)
     await form.getByPlaceholder('请输入提货人手机号').fill('13912345678')
     await form.getByRole('button', { name: '保存' }).tap()
     await expect(checkout.getByText(name)).toBeVisible()
-    expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
-    known = name
+    expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    shownPerson = name
   }
 })
 

@@ -199,9 +199,9 @@ test('goods of a live can be added to the cart in quick succession, and bought w
   await sheet.getByText('3斤装').tap()
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
-  const loadCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
+  const sentCartRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect
-    .poll(async () => (await loadCartRequests()).map(({ body }: any) => Number(body.detail.liveId)))
+    .poll(async () => (await sentCartRequests()).map(({ body }: any) => Number(body.detail.liveId)))
     .toEqual([8010, 8010])
 
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
@@ -286,8 +286,8 @@ test('a member without an address can add one while buying in a live', async ({ 
   const bag = page.getByRole('dialog', { name: '直播商品' })
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '去抢购' }).tap()
   await page.getByRole('button', { name: /^送至/ }).tap()
-  const places = page.getByRole('dialog', { name: '配送至' })
-  await places.getByRole('button', { name: '新增收货地址' }).tap()
+  const addressSheet = page.getByRole('dialog', { name: '配送至' })
+  await addressSheet.getByRole('button', { name: '新增收货地址' }).tap()
 
   await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()

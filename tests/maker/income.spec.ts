@@ -1,4 +1,4 @@
-import { expect, pageNamed, openPageNames, test } from '../shopper'
+import { expect, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a maker’s income shows the order behind it, and a double tap withdraws money only once', async ({
   page,
@@ -35,7 +35,7 @@ test('a withdrawal of share income appears in the income and in the list of with
   await pageNamed(page, 'withdrawalSuccessShare').getByRole('button', { name: '去首页' }).tap()
   const income = pageNamed(page, 'MyIncomeShare')
   await expect(income.getByText('申请提现').first()).toBeVisible()
-  expect((await openPageNames(page)).filter((name) => name === 'MyIncomeShare')).toHaveLength(1)
+  expect((await namesOfOpenPages(page)).filter((name) => name === 'MyIncomeShare')).toHaveLength(1)
   const [{ body }] = await sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
   expect(body).toMatchObject({ accountType: 9, amount: 10 })
 

@@ -8,7 +8,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
 } from '../shopper'
@@ -67,10 +67,10 @@ test('photographed papers fill in a maker’s application, and the maker centre 
   // The copy buttons of two lines are close to each other. A tap at the very edge of a button must copy that button's
   // own code.
   const codes = centre.locator('p', { has: page.getByRole('button', { name: '复制' }) })
-  for (const [at, edge] of [-1, 1].entries()) {
-    const { x, y, width, height } = (await codes.nth(at).getByRole('button').boundingBox())!
+  for (const [index, edge] of [-1, 1].entries()) {
+    const { x, y, width, height } = (await codes.nth(index).getByRole('button').boundingBox())!
     await page.touchscreen.tap(x + width / 2, y + height / 2 - (edge * (height - 2)) / 2)
-    const code = /\d+/.exec(await codes.nth(at).innerText())![0]
+    const code = /\d+/.exec(await codes.nth(index).innerText())![0]
     await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(code)
   }
 })
@@ -87,11 +87,11 @@ test('the goods that a maker has chosen load even if their page opens before the
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await home.getByPlaceholder('请输入商品名称').fill('滑板')
   respond()
-  const loadRequestedMemberIds = async () =>
+  const requestedMemberIds = async () =>
     (await sandbox.requests(`${maker}/makerProductQuery`)).flatMap(({ body }) =>
       body.unOwn ? String(body.userId) : [],
     )
-  await expect.poll(loadRequestedMemberIds).toEqual(['10012'])
+  await expect.poll(requestedMemberIds).toEqual(['10012'])
   await expect(home.getByPlaceholder('请输入商品名称')).toHaveValue('滑板')
 })
 
@@ -117,7 +117,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
   await home.getByRole('button', { name: '更多' }).tap()
   await home.getByRole('button', { name: '购物车' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Cart'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
   // The request for the shop's owner is refused, and repeated before something is bought.
@@ -128,7 +128,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect(first).toContainText('枫木双翘滑板')
   await sandbox.planResponse({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })
   await first.getByRole('heading').tap()
-  await expect.poll(() => openPageNames(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
+  await expect.poll(() => namesOfOpenPages(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
   await visitor.goBack()
   await first.getByRole('button', { name: '加入购物车' }).tap()
   const sheet = visitor.getByRole('dialog', { name: '选择商品规格' })

@@ -88,10 +88,10 @@ test('a refused application takes the referral code from a link, and one that is
   const path = '/membra-web/frontapi/mycooperate/apply/get'
   const form = pageNamed(page, 'MyCooperateIndex')
   const code = form.getByPlaceholder('请输入推荐码')
-  const open = () => openPage(page, 'MyCooperateIndex', { makerNum: '800001' })
+  const openMerchantForm = () => openPage(page, 'MyCooperateIndex', { makerNum: '800001' })
 
   await sandbox.planResponse({ path, reply: { code: '0', data: { id: 7, status: 3, orgName: '满满生活' } } })
-  await open()
+  await openMerchantForm()
   await expect(code).toHaveValue('800001')
   await expect(code).toBeEditable()
   await page.goBack()
@@ -99,7 +99,7 @@ test('a refused application takes the referral code from a link, and one that is
   const underReview = { path, reply: { code: '0', data: { id: 7, status: 1, orgName: '满满生活' } } }
   await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
   await sandbox.planResponse(underReview)
-  await open()
+  await openMerchantForm()
   await expect(form.getByText('系统繁忙')).toBeVisible()
   await expect(form.getByPlaceholder('请输入企业名称')).toBeHidden()
   await form.getByRole('button', { name: '重试' }).tap()

@@ -12,7 +12,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   tapBeforeResponse,
   postToServer,
@@ -60,13 +60,13 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await closeAccount(page, sandbox, mobile)
 
   await expect(page.getByText('账户注销成功')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'UserSetSuccess'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'UserSetSuccess'])
   const [request] = await sandbox.requests('/membra-web/frontapi/logoff/account/update')
   expect(request.body.logoffReason).toBe('100% 换号了')
-  const kept = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]) + document.cookie)
-  expect(kept).not.toContain(ut)
-  expect(kept).not.toContain(mobile)
-  expect(kept).not.toContain('丁香路')
+  const storedData = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]) + document.cookie)
+  expect(storedData).not.toContain(ut)
+  expect(storedData).not.toContain(mobile)
+  expect(storedData).not.toContain('丁香路')
 })
 
 test('the login log shows dates and places, even if the service sends dates as milliseconds', async ({
@@ -193,9 +193,9 @@ test('the avatar is the part of the picture that the shopper has moved into the 
     const canvas = document.createElement('canvas')
     Object.assign(canvas, { width: 800, height: 600 })
     const context = canvas.getContext('2d')!
-    for (const [at, colour] of ['#f00', '#0f0', '#00f', '#ff0'].entries()) {
+    for (const [index, colour] of ['#f00', '#0f0', '#00f', '#ff0'].entries()) {
       context.fillStyle = colour
-      context.fillRect((at % 2) * 400, Math.floor(at / 2) * 300, 400, 300)
+      context.fillRect((index % 2) * 400, Math.floor(index / 2) * 300, 400, 300)
     }
     return canvas.toDataURL().split(',')[1]
   })

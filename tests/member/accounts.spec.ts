@@ -44,13 +44,13 @@ test('commission is withdrawn only once when requests or responses get lost', as
     await expect(confirmButton).toBeHidden()
   }
   const confirmButton = page.getByRole('button', { name: '确定提现' })
-  const loadWithdrawals = () => sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
+  const sentWithdrawals = () => sandbox.requests('/fintra-web/frontapi/withdrawal/apply/add')
   const noNetwork = page.getByText('网络不给力')
   const list = '**/withdrawal/apply/list*'
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await loadWithdrawals()).toEqual([]) // the app couldn't check later whether a request has arrived
+  expect(await sentWithdrawals()).toEqual([]) // the app couldn't check later whether a request has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
@@ -72,7 +72,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await withdraw('1.5')
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(readBalance).toBeCloseTo(before - 2.75, 2)
-  expect(await loadWithdrawals()).toHaveLength(2)
+  expect(await sentWithdrawals()).toHaveLength(2)
 
   await cash.getByText('查看提现记录').tap()
   const latest = pageNamed(page, 'MyDistributionCashRecord').locator('.cell').first()
@@ -89,7 +89,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await loseResponse(page, '/withdrawal/apply/add')
   await withdraw('1')
   await expect(page.getByText('没有收到结果，请到“提现记录”查看')).toBeVisible()
-  expect(await loadWithdrawals()).toHaveLength(3)
+  expect(await sentWithdrawals()).toHaveLength(3)
 })
 
 test('the daily sign-in earns its points once, even if the first try fails', async ({ page, sandbox }) => {

@@ -5,7 +5,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   expireAndRenewLogin,
   test,
 } from '../shopper'
@@ -36,8 +36,10 @@ test('a logout deletes the member’s data from the phone, and the next member f
   })
   await page.getByRole('button', { name: '退出登录' }).tap()
   await expect(pageNamed(page, 'Mine')).toBeVisible()
-  const kept = await page.evaluate(() => document.body.textContent + JSON.stringify([localStorage, sessionStorage]))
-  expect(kept).not.toMatch(/林小满|13800000000|天平路|90017/)
+  const shownAndStoredText = await page.evaluate(
+    () => document.body.textContent + JSON.stringify([localStorage, sessionStorage]),
+  )
+  expect(shownAndStoredText).not.toMatch(/林小满|13800000000|天平路|90017/)
 
   await sandbox.logIn(page)
   await openTab(page, 'Cart')
@@ -61,7 +63,7 @@ test('a half-filled form is restored after an expired login, but only for the sa
     await page.goto('/#/my-address/set')
     await name.fill('王小明')
     await expireAndRenewLogin(page, mobile)
-    expect(await openPageNames(page)).toEqual(finds ? ['Index', 'MyAddressSet'] : ['Index'])
+    expect(await namesOfOpenPages(page)).toEqual(finds ? ['Index', 'MyAddressSet'] : ['Index'])
     if (finds) await expect(name).toHaveValue('王小明')
   }
 })
@@ -72,7 +74,7 @@ test('the chosen tab of the order list is restored after an expired login', asyn
   const tab = pageNamed(page, 'MyOrderList').getByRole('tab', { name: '待收货' })
   await tab.tap()
   await expireAndRenewLogin(page, '13800000000')
-  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyOrderList'])
   await expect(tab).toHaveAttribute('aria-selected', 'true')
 })
 
@@ -91,5 +93,5 @@ test('leaving the login page after an expired login asks about unsaved text, and
     await page.getByRole('button', { name: button }).tap()
   }
   await expect(pageNamed(page, 'AboutUs')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs'])
 })

@@ -17,7 +17,7 @@ import {
   openHome,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
   topPageName,
@@ -68,7 +68,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await openPages(page, ['Store', { storeId: 1005 }], ['ProductDetail', { mpId: shirt }], ['MyCoupon'])
     await comeToLogin(page)
     await logInAgain(page, member)
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'Store', 'ProductDetail', 'MyCoupon'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'Store', 'ProductDetail', 'MyCoupon'])
     await page.goBack()
     await expect(pageNamed(page, 'ProductDetail')).toContainText('直筒牛仔裤')
   })
@@ -80,7 +80,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await openPages(page, ['MyOrderList'], ['MyOrderDetail', { orderCode }])
     await comeToLogin(page)
     await logInAgain(page, another)
-    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
     expect(page.url()).not.toContain(orderCode)
     await expect(page.getByText('订单不存在')).toBeHidden()
   })
@@ -111,7 +111,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await logInByCode(page, sandbox, mobile)
     await expect(checkout).toContainText('麦饭石不粘平底锅')
     await expect(sum).toContainText('¥129.00')
-    expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+    expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
     await submit.tap()
     await expect.poll(() => topPageName(page)).toBe('OrderConfirmCashier')
     expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
@@ -137,7 +137,7 @@ test('a checkout that was opened with an expired login shows its goods after the
   await buy.tap()
   await logInByCode(page, sandbox, mobile)
   await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText('¥114.00')
-  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
 })
 
 for (const isAside of [false, true])
@@ -176,7 +176,7 @@ test('a login by WeChat restores the half-filled form, even if the member’s da
   await expireLogin(page)
   await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', reply: failedResponse })
   await logInByWechat()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyAddressSet'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyAddressSet'])
   await expect(name).toHaveValue('王小明')
 })
 
@@ -267,7 +267,7 @@ test('another member who logs in after an expired login doesn’t see the first 
   await expect(page.getByPlaceholder('请输入昵称')).toHaveValue('小满')
   await expireLogin(page)
   await logInAgain(page, another)
-  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
   expect(decodeURIComponent(page.url())).not.toContain('小满')
 })
 
@@ -284,7 +284,7 @@ test('pages that were opened as a guest after an expired login stay open when an
   await openPages(page, ['ProductDetail', { mpId: shirt }])
   await pageNamed(page, 'ProductDetail').getByText('收藏', { exact: true }).first().tap()
   await logInAgain(page, another)
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail'])
 })
 
 test('the order list returns to its scroll position after an expired login', async ({ page, sandbox }) => {
@@ -326,7 +326,7 @@ test('the page for changing the password is open again after an expired login', 
   for (const comeToLogin of [ways['at once'], ways['and the phone reloads the app at the login']]) {
     await comeToLogin(page)
     await logInAgain(page, member)
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])
   }
 })
 
@@ -346,7 +346,7 @@ test('leaving the login page also closes the page beneath if guests can’t use 
     await openPages(page, [name, params])
     await expireLogin(page)
     await loginPage(page).getByLabel('返回').tap()
-    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
   }
 })
 
@@ -374,5 +374,5 @@ for (const [name, isReloaded] of [
     }
     // The product page may still be open, or was closed together with the login page.
     if ((await topPageName(page)) === 'ProductDetail') await page.goBack()
-    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
   })

@@ -8,7 +8,7 @@ import {
   openApp,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   postToServer,
   test,
 } from '../shopper'
@@ -67,9 +67,9 @@ test('a maker’s half-filled papers are restored only for the same member, and 
   await papers.getByLabel('银行卡账号').fill('6222020000001234567')
   await closeHiddenApp(page)
   await openApp(page)
-  const kept = await page.evaluate(() => JSON.stringify(localStorage))
-  expect(kept).toContain('王小明')
-  expect(kept).not.toContain('6222020000001234567')
+  const storedText = await page.evaluate(() => JSON.stringify(localStorage))
+  expect(storedText).toContain('王小明')
+  expect(storedText).not.toContain('6222020000001234567')
   await page.goto('/#/my-maker/edit')
   await expect(papers.getByLabel('联系人')).toHaveValue('王小明')
   await closeHiddenApp(page)
@@ -178,35 +178,36 @@ test('a review begun for a whole order can be finished for one product, and the 
   const { orderCode } = await placeOrder(page, { 手工拉面: 1, 麦饭石不粘平底锅: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
   const form = pageNamed(page, 'MyCommentRepublish')
-  const textFor = (goods: string) => form.locator('.republish__card').filter({ hasText: goods }).locator('textarea')
-  const [noodles, pan] = [textFor('手工拉面'), textFor('平底锅')]
-  async function openFromOrder() {
+  const reviewFieldOf = (goods: string) =>
+    form.locator('.republish__card').filter({ hasText: goods }).locator('textarea')
+  const [noodles, pan] = [reviewFieldOf('手工拉面'), reviewFieldOf('平底锅')]
+  async function openReviewFormFromOrder() {
     await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
     await page.getByRole('button', { name: /^(去|立即)评价$/ }).tap()
   }
-  async function openFromCenter() {
+  async function openReviewFormFromCenter() {
     await page.goto('/#/my-comment/center')
     const row = pageNamed(page, 'MyCommentCenter').getByRole('article').filter({ hasText: '手工拉面' })
     await row.getByRole('button', { name: '评价' }).tap()
   }
-  await openFromOrder()
+  await openReviewFormFromOrder()
   await noodles.fill('面很劲道')
   await pan.fill('很好用')
   await closeHiddenApp(page)
 
-  await openFromCenter()
+  await openReviewFormFromCenter()
   await expect(noodles).toHaveValue('面很劲道')
   await noodles.fill('面很劲道，汤也好')
   await closeHiddenApp(page)
-  await openFromOrder()
+  await openReviewFormFromOrder()
   await expect(noodles).toHaveValue('面很劲道，汤也好')
   await expect(pan).toHaveValue('很好用')
   await closeHiddenApp(page)
 
-  await openFromCenter()
+  await openReviewFormFromCenter()
   await form.getByRole('button', { name: '提交评价' }).tap()
   await expect(form).toHaveCount(0)
-  await openFromOrder()
+  await openReviewFormFromOrder()
   await expect(pan).toHaveValue('很好用')
   await expect(noodles).toHaveCount(0)
 })
@@ -225,7 +226,7 @@ test('giving up a form on the login page deletes its text, but not that of other
   await expireLogin(page)
   await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
   await page.getByRole('button', { name: '退出' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'AboutUs'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'AboutUs'])
   await openPage(page, 'UserLogin')
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })

@@ -31,11 +31,11 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
   await sandbox.logIn(page)
   await openApp(page)
   await openPage(page, 'MyAccountSet')
-  const own = pageNamed(page, 'MyAccountSet')
+  const profilePage = pageNamed(page, 'MyAccountSet')
   const respond = await holdRequests(page, `${profile}/update`)
   const sentRequest = page.waitForRequest(`**${profile}/update`)
   for (const sex of ['男', '女']) {
-    await own.getByText('性别').tap()
+    await profilePage.getByText('性别').tap()
     await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
   }
   await sentRequest
@@ -54,25 +54,25 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await sandbox.logIn(page)
   await openApp(page)
   await openPage(page, 'MyAccountSet')
-  const own = pageNamed(page, 'MyAccountSet')
-  const answer = await holdRequests(page, `${profile}/update`, 1)
-  const asked = page.waitForRequest(`**${profile}/update`)
-  await own.getByRole('button', { name: '昵称' }).tap()
+  const profilePage = pageNamed(page, 'MyAccountSet')
+  const respond = await holdRequests(page, `${profile}/update`, 1)
+  const sentRequest = page.waitForRequest(`**${profile}/update`)
+  await profilePage.getByRole('button', { name: '昵称' }).tap()
   await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
   await page.getByRole('button', { name: '保存' }).tap()
-  await asked
+  await sentRequest
   await page.goBack()
-  await expect(own).toHaveCount(0)
+  await expect(profilePage).toHaveCount(0)
 
   await openPage(page, 'MyAccountSet')
-  await own.getByText('性别').tap()
+  await profilePage.getByText('性别').tap()
   await page.getByRole('dialog').getByText('女', { exact: true }).tap()
   await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
-  answer()
+  respond()
   await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
   await page.reload()
-  await expect(own).toContainText('山里的小桃')
-  await expect(own).toContainText('女')
+  await expect(profilePage).toContainText('山里的小桃')
+  await expect(profilePage).toContainText('女')
 })
 
 test('no order is placed if the shopper leaves the checkout while the note is being saved', async ({

@@ -9,7 +9,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   expireAndRenewLogin,
   test,
@@ -31,7 +31,7 @@ test('the list of orders sends guests to the login page, and opens for members',
   await sandbox.logIn(page)
   await page.goto('/#/my-order/list?status=1060')
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyOrderList'])
 })
 
 test('the login returns to an external page that is open, but never to one that a link names', async ({
@@ -71,7 +71,7 @@ test('the login page opens only once if several responses report an expired logi
   }, memberInfo)
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await topPageQuery(page)).toEqual({ redirect: 'AboutUs', from: 'mail' })
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
 })
 
 test('a link opens its page even if the login expired while the app was closed, unless the page needs one', async ({
@@ -94,11 +94,11 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   page,
   sandbox,
 }) => {
-  const hasUt = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
+  const wasSentWithLogin = async (path: string) => (await sandbox.requests(path)).at(-1)?.hasUt
   const ut = await sandbox.logIn(page)
   await openApp(page)
   await requestInApp(page, memberInfo)
-  expect(await hasUt(memberInfo)).toBe(true)
+  expect(await wasSentWithLogin(memberInfo)).toBe(true)
 
   await page.context().clearCookies() // phones do this when they close the app
   await page.goto('about:blank')
@@ -107,9 +107,9 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   await page.getByLabel('拍照搜索').tap()
   await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await expect(pageNamed(page, 'SearchImgResult')).toBeVisible()
-  expect(await hasUt('/api/frontapi/common/file/add')).toBe(true)
+  expect(await wasSentWithLogin('/api/frontapi/common/file/add')).toBe(true)
   await requestInApp(page, memberInfo)
-  expect(await hasUt(memberInfo)).toBe(true)
+  expect(await wasSentWithLogin(memberInfo)).toBe(true)
   const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
   expect(reports.filter(({ hasUt }) => hasUt)).toEqual([])
   expect(JSON.stringify(reports)).not.toContain(ut)
@@ -134,7 +134,7 @@ test('refused requests don’t send a guest to the login page, only taps do', as
   await openPage(page, 'ProductDetail', { mpId: 1501020300 })
   await expect(pageNamed(page, 'ProductDetail')).toContainText('¥')
   await page.waitForLoadState('networkidle')
-  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail'])
   await page.goBack()
   await openTab(page, 'Cart')
   await expect(pageNamed(page, 'Cart').getByRole('button', { name: '去登录' })).toBeVisible()
@@ -145,7 +145,7 @@ test('refused requests don’t send a guest to the login page, only taps do', as
   await page.unroute(refusedPaths)
   await logInByPassword(page, '13800000000')
   await expect(coupons).toContainText('立即领取')
-  expect(await openPageNames(page)).toEqual(['Index', 'CouponCenter'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'CouponCenter'])
 })
 
 test('a login on the page for choosing a place returns there, and shows the member’s addresses', async ({ page }) => {
@@ -168,11 +168,11 @@ test('a login on the page for choosing a place returns there, and shows the memb
     await come()
     const place = pageNamed(page, 'Position')
     await place.waitFor()
-    const [pages, query] = [await openPageNames(page), await topPageQuery(page)]
+    const [pages, query] = [await namesOfOpenPages(page), await topPageQuery(page)]
     await place.getByRole('button', { name: '立即登录' }).tap()
     await logInByPassword(page, '13800000000')
     await expect(place).toContainText('天平路320弄')
-    expect([await openPageNames(page), await topPageQuery(page)]).toEqual([pages, query])
+    expect([await namesOfOpenPages(page), await topPageQuery(page)]).toEqual([pages, query])
     await page.evaluate(() => window.$utils.minCache.clear())
     await page.goto('about:blank')
     await openHome(page)

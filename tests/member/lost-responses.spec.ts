@@ -45,10 +45,10 @@ test('a received membership card and a new payout account appear even if the res
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/detail?id=1')
   await loseResponse(page, '/myequitycard/bind/update')
-  const take = page.locator('.equity-card').getByRole('button', { name: '立即领取' })
-  await take.tap()
+  const receiveButton = page.locator('.equity-card').getByRole('button', { name: '立即领取' })
+  await receiveButton.tap()
   await expect(page.getByText('领取成功')).toBeVisible()
-  await expect(take).toHaveCount(0)
+  await expect(receiveButton).toHaveCount(0)
 
   await page.goto('/#/my-distribution/channel')
   const channels = pageNamed(page, 'MyDistributionChannel')

@@ -1,6 +1,15 @@
 import type { Locator, Page } from '@playwright/test'
 import { codeScene } from '@/api/codes/member'
-import { expect, loseRequest, recordToasts, openPage, pageNamed, openPageNames, topPageQuery, test } from '../shopper'
+import {
+  expect,
+  loseRequest,
+  recordToasts,
+  openPage,
+  pageNamed,
+  namesOfOpenPages,
+  topPageQuery,
+  test,
+} from '../shopper'
 
 const acceptTerms = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -12,7 +21,7 @@ const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const expectOrderList = async (page: Page) => {
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
   expect(await topPageQuery(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
-  expect(await openPageNames(page)).toEqual(['Index', 'MyOrderList'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyOrderList'])
 }
 
 test('a newcomer logs in by an SMS code and comes to the page that needs the login', async ({ page, sandbox }) => {
@@ -29,7 +38,7 @@ test('a newcomer logs in by an SMS code and comes to the page that needs the log
   await expectOrderList(page)
   expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)
   await page.goBack()
-  await expect.poll(() => openPageNames(page)).toHaveLength(1)
+  await expect.poll(() => namesOfOpenPages(page)).toHaveLength(1)
 })
 
 test('a newcomer with a maker’s link becomes the maker’s customer, by an SMS code or in one tap', async ({

@@ -7,7 +7,7 @@ import {
   newMobileNumber,
   recordToasts,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   test,
   topPageName,
 } from '../shopper'
@@ -49,7 +49,7 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
 
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(pageNamed(page, 'UserSetting')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyPaySet', 'UserSetting'])
   expect(await sandbox.requests(path)).toHaveLength(1)
   const saved = await sentRequest
   const { identification } = saved.postDataJSON()

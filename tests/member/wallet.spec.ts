@@ -14,9 +14,9 @@ test('a double tap sends one application to top up the wallet, and the approved 
   const last = { remitterBank: '招商银行', remitterSubBank: '南京路', remitterName: '林小满', remitterNumber: 622588 }
   await sandbox.planResponse({ path: `${wallet}/remitter/get`, reply: { code: '0', data: last } })
   await page.goto('/#/my-individual-wallet')
-  const own = pageNamed(page, 'MyIndividualWallet')
-  await expect(own.getByText('暂无记录')).toBeVisible()
-  await own.getByText('申请充值').click()
+  const walletPage = pageNamed(page, 'MyIndividualWallet')
+  await expect(walletPage.getByText('暂无记录')).toBeVisible()
+  await walletPage.getByText('申请充值').click()
 
   const form = pageNamed(page, 'MyIndividualApply')
   const send = form.getByRole('button', { name: '提交申请' })
@@ -38,15 +38,15 @@ test('a double tap sends one application to top up the wallet, and the approved 
 
   await form.getByPlaceholder('请输入金额').fill('88.8')
   await send.dblclick()
-  await expect(own.getByText('待审核')).toHaveCount(1)
+  await expect(walletPage.getByText('待审核')).toHaveCount(1)
   expect(await sandbox.requests(`${wallet}/apply/add`)).toHaveLength(1)
   const [{ id }] = await getFromServer(page, `${wallet}/apply/list`)
   await sandbox.press('applications', id, '通过')
-  await own.getByText('账户明细记录').click()
-  await expect(own.getByText('+¥88.80')).toBeVisible()
+  await walletPage.getByText('账户明细记录').click()
+  await expect(walletPage.getByText('+¥88.80')).toBeVisible()
   await page.goto('/#/my-wallet')
   await page.goBack()
-  await expect(own.getByText('88.80', { exact: true })).toBeVisible()
+  await expect(walletPage.getByText('88.80', { exact: true })).toBeVisible()
 })
 
 test('accounts that don’t exist yet show 0 and an empty list, not an error', async ({ page, sandbox }) => {
@@ -67,10 +67,10 @@ test('accounts that don’t exist yet show 0 and an empty list, not an error', a
     await sandbox.planResponse({ path, reply: { code: '0', data: null }, times: 2 })
     const response = page.waitForResponse(`**${path}*`)
     await openPage(page, name, { hermesId: 3500001 })
-    const own = pageNamed(page, name)
+    const accountPage = pageNamed(page, name)
     await response
-    await expect(own).toContainText(nothing)
-    await expect(own).toContainText(figure)
-    await expect(own).not.toContainText('不存在')
+    await expect(accountPage).toContainText(nothing)
+    await expect(accountPage).toContainText(figure)
+    await expect(accountPage).not.toContainText('不存在')
   }
 })

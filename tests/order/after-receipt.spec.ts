@@ -100,9 +100,9 @@ test('additions to two reviews are both sent, even if the page reloads in betwee
     { times: 1 },
   )
   await page.getByRole('button', { name: '提交追评' }).tap()
-  const loadFollowUpTexts = async () =>
+  const sentFollowUpTexts = async () =>
     (await sandbox.requests('/social-web/frontapi/mycomment/republish/add')).map(({ body }) => body.addContent)
-  await expect.poll(async () => (await loadFollowUpTexts()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
+  await expect.poll(async () => (await sentFollowUpTexts()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
 })
 
 test('a product that was reviewed on another phone doesn’t keep the order’s other goods from being reviewed', async ({

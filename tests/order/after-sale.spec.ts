@@ -4,7 +4,7 @@ import {
   holdRequests,
   recordToasts,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   postToServer,
   test,
@@ -48,7 +48,7 @@ test('a return leaves out goods that were returned on another phone, and both re
   await expect(change).toContainText(noodles)
   await expect(change).not.toContainText(pan)
   await change.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
   const { id } = await topPageQuery(page)
 
   for (const one of [id, other]) await sandbox.press('returns', one, '同意', '退款')
@@ -84,7 +84,7 @@ test('returning a whole order needs only one reason, and creates a return for ea
   await chooseOption('售后原因', '不想要了')
   await chooseOption('货物状态', '未收到货')
   await form.getByRole('button', { name: /申请售后/ }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderSellCenter'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderSellCenter'])
   await expect(page.getByRole('article')).toHaveCount(new Set(lines.map(({ storeId }: any) => storeId)).size)
   const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
   expect(body.itemList).toMatchObject([{ returnReason: 1 }, { returnReason: 2 }, { returnReason: 1 }])
@@ -160,7 +160,7 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await expect(form.getByText('不想要了')).toHaveCount(0)
   await chooseOption('售后原因', '未收到货或少件')
   await send.tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
   const record = await getFromServer(page, `${path}/order/return/get`, { id: (await topPageQuery(page)).id as number })
   expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '未收到货或少件' })
 })
@@ -192,7 +192,7 @@ for (const direction of ['on', 'back'])
     else await refund.tap()
     const dialog = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
     await dialog.getByRole('button', { name: /确认|确定/ }).tap()
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderDetail'])
   })
 
 test('a return can be made and revoked, even if the service confirms both without data', async ({ page, sandbox }) => {
@@ -220,7 +220,7 @@ test('a return can be made and revoked, even if the service confirms both withou
     await expect(reasons).toBeHidden()
   }
   await form.getByRole('button', { name: /申请售后/ }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellCenter'])
 
   const record = page.getByRole('article')
   await expect(record).toContainText('待审核')
@@ -270,7 +270,7 @@ test('leaving the return form stops a return whose picture is still being upload
     }
   }
   const send = form.getByRole('button', { name: /申请售后/ })
-  const loadReturnRequests = () => sandbox.requests(`${path}/order/return/add`)
+  const sentReturnRequests = () => sandbox.requests(`${path}/order/return/add`)
 
   await openAndFillForm()
   await sandbox.planResponse({ path: '/social-web/frontapi/common/file/add', reply: { code: '1' } })
@@ -289,9 +289,9 @@ test('leaving the return form stops a return whose picture is still being upload
   store()
   await stored
   await expect(form).toHaveCount(0)
-  expect(await loadReturnRequests()).toEqual([])
+  expect(await sentReturnRequests()).toEqual([])
 
-  while ((await openPageNames(page)).length > 2) await page.goBack()
+  while ((await namesOfOpenPages(page)).length > 2) await page.goBack()
   await openAndFillForm()
   const respond = await holdRequests(page, 'order/return/add')
   const toasts = await recordToasts(page)
@@ -302,7 +302,7 @@ test('leaving the return form stops a return whose picture is still being upload
   await expect(form).toHaveCount(0)
   respond()
   await expect.poll(toasts).toContain('提交成功')
-  expect(await loadReturnRequests()).toHaveLength(1)
+  expect(await sentReturnRequests()).toHaveLength(1)
 })
 
 test('a typed refund above the maximum is lowered first, and requested only by the next tap', async ({

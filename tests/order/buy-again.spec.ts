@@ -1,5 +1,5 @@
 import { productByName } from '../../sandbox/world/goods/goods'
-import { expect, holdRequests, recordToasts, openPage, openPageNames, test, topPageName } from '../shopper'
+import { expect, holdRequests, recordToasts, openPage, namesOfOpenPages, test, topPageName } from '../shopper'
 import { placeOrder, placePurchase } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -23,7 +23,7 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
 
   // The same order is opened twice above the list. Only the tapped button may act.
   const top = page.locator('.page').last()
-  const countDetailPages = async () => (await openPageNames(page)).filter((name) => name === 'MyOrderDetail').length
+  const countDetailPages = async () => (await namesOfOpenPages(page)).filter((name) => name === 'MyOrderDetail').length
   for (const depth of [1, 2]) {
     await openPage(page, 'MyOrderDetail', { orderCode })
     await expect.poll(countDetailPages).toBe(depth)

@@ -1,4 +1,4 @@
-import { expect, openPageNames, test, topPageName } from '../shopper'
+import { expect, namesOfOpenPages, test, topPageName } from '../shopper'
 
 const listPath = '/oms-api/frontapi/myorder/query/list'
 
@@ -50,5 +50,5 @@ test('the list of scan-shopping orders has only four tabs, and its back button l
   await page.getByRole('button', { name: '返回' }).tap()
   // If no store was chosen yet, the scanner's page leads on to the choice of a store.
   await expect.poll(() => topPageName(page)).toMatch(/ScanShopping/i)
-  expect(await openPageNames(page)).not.toContain('MyOrderList')
+  expect(await namesOfOpenPages(page)).not.toContain('MyOrderList')
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
-import { openPage, openPageNames } from '../shopper'
+import { openPage, namesOfOpenPages } from '../shopper'
 import type { WebRequest } from './web-requests'
 import { expect, onBothPhones, test } from './phone'
 
@@ -16,9 +16,9 @@ async function submitOrder(page: Page) {
 
 /** Returns what a link tells the payment app: the order's data, and the link that leads back to this app. */
 function readPaymentLink(link: string) {
-  const [, wayBack, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
+  const [, returnLink, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
   const info = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
-  return { info, wayBack: decodeURIComponent(wayBack) }
+  return { info, returnLink: decodeURIComponent(returnLink) }
 }
 
 onBothPhones(() => {
@@ -37,14 +37,14 @@ onBothPhones(() => {
     await submitOrder(page)
 
     await page.getByRole('radio', { name: '支付宝' }).tap()
-    const { info, wayBack } = readPaymentLink(
+    const { info, returnLink } = readPaymentLink(
       await phone.openOtherApp(() => page.getByRole('button', { name: /^支付宝 ¥/ }).tap()),
     )
     await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
-    await phone.openLink(`${wayBack}code=success&errmsg=`)
+    await phone.openLink(`${returnLink}code=success&errmsg=`)
 
     await expect(page.getByText('实付金额')).toBeVisible()
-    expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
+    expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
   })
 
   test('if the app restarts during a payment in Alipay, it waits for the result instead of asking to pay again', async ({
@@ -60,15 +60,15 @@ onBothPhones(() => {
     await submitOrder(page)
     await page.getByRole('radio', { name: '支付宝' }).tap()
     const pay = page.getByRole('button', { name: / ¥/ })
-    const { info, wayBack } = readPaymentLink(await phone.openOtherApp(() => pay.tap()))
+    const { info, returnLink } = readPaymentLink(await phone.openOtherApp(() => pay.tap()))
 
     // An iPhone closes only the web page, and then loads it again. Android closes the whole app.
     await (platform === 'ios' ? page.reload() : phone.start())
-    await phone.openLink(`${wayBack}success%20%20`)
+    await phone.openLink(`${returnLink}success%20%20`)
     await expect(page.getByText('支付结果确认中')).toBeVisible()
     await expect(pay).toHaveAttribute('aria-disabled', 'true')
     const pagesBelow = platform === 'ios' ? ['ProductDetail'] : []
-    expect(await openPageNames(page)).toEqual(['Index', ...pagesBelow, 'OrderConfirmCashier'])
+    expect(await namesOfOpenPages(page)).toEqual(['Index', ...pagesBelow, 'OrderConfirmCashier'])
     await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
     await expect(page.getByText('实付金额')).toBeVisible()
   })

@@ -1,5 +1,5 @@
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
-import { openPage, openTab, pageNamed, openPageNames, topPageQuery } from '../shopper'
+import { openPage, openTab, pageNamed, namesOfOpenPages, topPageQuery } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
@@ -17,11 +17,11 @@ onBothPhones(() => {
     await expect(page.getByRole('dialog')).toBeVisible()
     await pressBackKey()
     await expect(page.getByRole('dialog')).toBeHidden()
-    expect(await openPageNames(page)).toEqual(['Mine', 'ProductDetail'])
+    expect(await namesOfOpenPages(page)).toEqual(['Mine', 'ProductDetail'])
     await pressBackKey()
-    await expect.poll(() => openPageNames(page)).toEqual(['Mine'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Mine'])
     await pressBackKey()
-    await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
     expect(phone.calls('App.exitApp')).toEqual([])
     await pressBackKey()
     await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
@@ -42,12 +42,12 @@ onBothPhones(() => {
       await expect(sheet).toBeVisible()
     }
     await phone.openLink(`varnel://?shareCode=${data.shareCode}`)
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
     expect(await topPageQuery(page)).toMatchObject({ mpId: String(exampleProductIds.plain) })
 
     await phone.openLink('varnel://name=Hermes&hermesId=5')
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
   })
 
   test('a page that failed to load offline loads when the phone is connected again', async ({ page, phone }) => {

@@ -55,7 +55,7 @@ export function createNativeSide(platform: Platform, plugins: NativePlugin[], we
    * Asks the owner for permissions, and returns whether all are granted. Android refuses the whole request if the
    * manifest lacks one of them.
    */
-  function askOwner(plugin: string, names = Object.keys(permissionsOf(plugin))) {
+  function askForPermissions(plugin: string, names = Object.keys(permissionsOf(plugin))) {
     const wanted = names.flatMap((name) => permissionsOf(plugin)[name])
     const declared = readPermissions(androidVersion)
     const missing = wanted.filter((name) => !declared.has(name))
@@ -88,12 +88,12 @@ export function createNativeSide(platform: Platform, plugins: NativePlugin[], we
     'CapacitorCookies.deleteCookie': ({ url, key }) => web.setCookie(url, `${key}=`),
     'CapacitorCookies.clearAllCookies': web.clearCookies,
     'Geolocation.getCurrentPosition'() {
-      if (!askOwner('Geolocation', ['location']))
+      if (!askForPermissions('Geolocation', ['location']))
         throw makeError('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
       return { coords: { latitude: 31.2304, longitude: 121.4737, accuracy: 12 } }
     },
     'Contacts.pickContact'() {
-      if (!askOwner('Contacts')) throw makeError('Permission is required to access contacts.')
+      if (!askForPermissions('Contacts')) throw makeError('Permission is required to access contacts.')
       return { contact: { name: { display: '李雷' }, phones: [{ number: '139 1234 5678' }] } }
     },
     'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '6901234567892', format: 5 },
@@ -116,7 +116,7 @@ export function createNativeSide(platform: Platform, plugins: NativePlugin[], we
       throw makeError(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
     const response = responses[`${pluginId}.${methodName}`]
     if (response) return typeof response === 'function' ? response(options) : response
-    if (methodName === 'requestPermissions') askOwner(pluginId, options.permissions)
+    if (methodName === 'requestPermissions') askForPermissions(pluginId, options.permissions)
     return /^(check|request)Permissions$/.test(methodName) && permissionStatesOf(pluginId)
   }
 

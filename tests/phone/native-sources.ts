@@ -63,10 +63,10 @@ function readApplePlugin(source: string): NativePlugin | undefined {
   const name = /jsName = "(\w+)"/.exec(source)?.[1]
   if (!name) return
   // Some methods exist only to report that an iPhone doesn't support them.
-  const isMissing = (method: string) => new RegExp(`func ${method}\\(.*\\{\\s*call\\.unimplemented`).test(source)
+  const isUnimplemented = (method: string) => new RegExp(`func ${method}\\(.*\\{\\s*call\\.unimplemented`).test(source)
   const methods = [...source.matchAll(/\(name: "(\w+)", returnType: (\w+)/g)]
     .map(([, name, returns]) => ({ name, rtype: returnType(returns) }) as const)
-    .filter(({ name }) => !isMissing(name))
+    .filter(({ name }) => !isUnimplemented(name))
   return { name, methods, permissions: {} }
 }
 

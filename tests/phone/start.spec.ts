@@ -1,4 +1,4 @@
-import { floor } from '../../scripts/floor.mjs'
+import { oldestVersions } from '../../scripts/oldest-versions.mjs'
 import { pageNamed, stopClock } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
@@ -27,10 +27,10 @@ onBothPhones(() => {
 
     // The data of the home page are requested only once, while the app's script is still loading.
     const calls = phone.calls().slice(past)
-    const isHome = ({ options }: { options: { url?: string } }) =>
+    const requestsHomePage = ({ options }: { options: { url?: string } }) =>
       /page\/release\/get.*\btype=1&/.test(options.url ?? '')
-    expect(calls.filter(isHome)).toHaveLength(1)
-    expect(calls.findIndex(isHome)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
+    expect(calls.filter(requestsHomePage)).toHaveLength(1)
+    expect(calls.findIndex(requestsHomePage)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
   })
 
   test('the home page makes room for the status bar, even if the phone reports its height late', async ({
@@ -63,7 +63,7 @@ onBothPhones(() => {
 })
 
 test.describe('a web view that is too old', () => {
-  const userAgent = `Mozilla/5.0 (Linux; Android 10; wv) AppleWebKit/537.36 Chrome/${floor.webview_android - 1}.0.0.0 Mobile`
+  const userAgent = `Mozilla/5.0 (Linux; Android 10; wv) AppleWebKit/537.36 Chrome/${oldestVersions.webview_android - 1}.0.0.0 Mobile`
   test.use({ userAgent })
 
   test('shows how to update it, and doesn’t start the shop', async ({ page, phone }) => {

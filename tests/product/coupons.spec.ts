@@ -9,7 +9,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   test,
 } from '../shopper'
@@ -44,7 +44,7 @@ test('a coupon can be received on a product’s page, and leads to the goods for
   await expect(onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即使用' })).toBeVisible()
 
   await mine.getByRole('button', { name: '可用商品' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('Hermes')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('Hermes')
   expect(await topPageQuery(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
@@ -70,7 +70,7 @@ test('a guest has to log in to receive a coupon, and a step back leads to the pr
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   await page.goBack()
   await expect(onOffer.first()).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'ProductDetail'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail'])
   expect(await sandbox.requests(receiving)).toEqual([])
 })
 
@@ -86,17 +86,17 @@ test('receiving a coupon lowers the price everywhere on the product page at once
     page.getByRole('button', { name: '优惠', includeHidden: true }),
     offers.locator('.best-price'),
   ]
-  for (const place of priceTexts) await expect(place).toContainText('80')
+  for (const priceText of priceTexts) await expect(priceText).toContainText('80')
   finalPrice = 65
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
-  for (const place of priceTexts) await expect(place).toContainText('65')
+  for (const priceText of priceTexts) await expect(priceText).toContainText('65')
 
   // The new price is also shown if the details of its calculation are refused.
   finalPrice = 60
   await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: failedResponse }))
   await page.goBack()
   await priceTexts[1].tap()
-  for (const place of priceTexts.slice(0, 2)) await expect(place).toContainText('60')
+  for (const priceText of priceTexts.slice(0, 2)) await expect(priceText).toContainText('60')
   await expect(priceTexts[2]).toBeHidden()
 })
 

@@ -117,13 +117,13 @@ test('the floating share button doesn’t cover a promotion’s countdown', asyn
   await openProduct(page, exampleProductIds.deposit)
   const [clock, earn] = [page.locator('.band__clock'), page.getByRole('button', { name: '分享赚' })]
   await expect(earn).toBeVisible()
-  const isBeside = async () => {
+  const isClockUncovered = async () => {
     const [{ y: top, height }, { y, height: own }] = [(await clock.boundingBox())!, (await earn.boundingBox())!]
     return y + own <= top || y >= top + height
   }
   // Blocks that load later move the button again.
-  const staysBeside = async () => (await isBeside()) && (await page.waitForTimeout(500), isBeside())
-  await expect.poll(staysBeside).toBe(true)
+  const staysUncovered = async () => (await isClockUncovered()) && (await page.waitForTimeout(500), isClockUncovered())
+  await expect.poll(staysUncovered).toBe(true)
 })
 
 test('late responses for an earlier variant don’t change the chosen one', async ({ page, sandbox }) => {
@@ -235,8 +235,8 @@ test('a tap on the lit heart removes the favourite, even before the price has lo
 
 test('a product’s combos stay on the page when its price arrives late', async ({ page }) => {
   let respond = () => {}
-  const isAnswered = new Promise<void>((resolve) => (respond = resolve))
-  await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
+  const released = new Promise<void>((resolve) => (respond = resolve))
+  await page.route('**/mp/pricestock/list*', (route) => released.then(() => route.continue()))
   await openProduct(page, productByName('麦饭石不粘平底锅').id)
   const combos = page.getByText('套餐(2)')
   await expect(combos).toBeVisible()
@@ -293,7 +293,7 @@ test('a new delivery address on the product page reloads the recommended and sim
   })
   await openProduct(page, 1101030400)
   const product = pageNamed(page, 'ProductDetail')
-  const countAreaRequests = async (region = '330106') =>
+  const requestedListsFor = async (region = '330106') =>
     (await sandbox.requests('/search/frontapi/recommend/mp/list'))
       .filter(({ query }) => query.areaCode === region)
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
@@ -301,10 +301,10 @@ test('a new delivery address on the product page reloads the recommended and sim
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
   // Commissions are requested last: once at the start, and once more when the page is first shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
-  await expect.poll(() => countAreaRequests('310115')).toEqual(['推荐', '相似商品'])
+  await expect.poll(() => requestedListsFor('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
-  await expect.poll(() => countAreaRequests()).toEqual(['推荐', '相似商品'])
+  await expect.poll(() => requestedListsFor()).toEqual(['推荐', '相似商品'])
 
   // After a look at another page, the offers load again, but not the product itself.
   const countProductRequests = async () => (await sandbox.requests(calls.product)).length
@@ -398,9 +398,9 @@ test('the prices for a delivery address that was chosen offline load when the ne
   await address.tap()
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
   await context.setOffline(false)
-  const areas = async () =>
+  const requestedAreaCodes = async () =>
     (await sandbox.requests('/social-web/frontapi/searchresult/mp/pricestock/list'))
       .filter(({ query }) => String(query.ids) === '1101030400')
       .map(({ query }) => query.areaCode)
-  await expect.poll(areas).toContain('330106')
+  await expect.poll(requestedAreaCodes).toContain('330106')
 })

@@ -7,13 +7,13 @@ const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const saleArea = '/back-product-web/frontapi/product/salearea/get'
 const isUnsold = { code: '0', data: { canAreaNotSale: true } }
 
-const loadShirt = async () => [{ mpId: 1501020300, hermesId: '' }]
-const loadPromotion = (path: string) => (page: Page) => getFromServer(page, `/hermes-web/frontapi/${path}/mp/list`)
+const returnShirt = async () => [{ mpId: 1501020300, hermesId: '' }]
+const goodsLoaderFor = (path: string) => (page: Page) => getFromServer(page, `/hermes-web/frontapi/${path}/mp/list`)
 
 for (const [name, path, goods] of [
-  ['a product', 'product/detail', loadShirt],
-  ['a trial', 'product/trial', loadPromotion('trial')],
-  ['a bargain', 'hermes/bargain-detail', loadPromotion('bargain')],
+  ['a product', 'product/detail', returnShirt],
+  ['a trial', 'product/trial', goodsLoaderFor('trial')],
+  ['a bargain', 'hermes/bargain-detail', goodsLoaderFor('bargain')],
 ] as const)
   test(`price and sale area of ${name} are requested again if they are refused for a new delivery address`, async ({
     page,
@@ -58,8 +58,8 @@ for (const [name, reply] of [
     await sandbox.logIn(page, { hasAddresses: true })
     await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: 1501020300 })
     await page.goto('/#/product/collection')
-    const kept = pageNamed(page, 'ProductCollection').locator('.goods-tile')
-    const priced = kept.filter({ hasText: '¥' })
+    const favorites = pageNamed(page, 'ProductCollection').locator('.goods-tile')
+    const priced = favorites.filter({ hasText: '¥' })
     await priced.tap()
     const product = pageNamed(page, 'ProductDetail')
     const buy = product.getByRole('button', { name: '立即购买' })
@@ -76,7 +76,7 @@ for (const [name, reply] of [
     await product.getByRole('button', { name: '收藏', exact: true }).tap()
     await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
     await page.goBack()
-    await expect(kept).toHaveCount(2)
+    await expect(favorites).toHaveCount(2)
     await expect(priced).toHaveText(/¥--/)
   })
 
@@ -99,13 +99,13 @@ test('the sale area of a delivery address is checked again when the map has foun
   await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
   await page.route(/geocoder/, (route) => released.then(() => route.continue()))
   await page.getByText('文二路391号西湖花园').tap()
-  const readSentCoordinates = async () =>
+  const wereCoordinatesSent = async () =>
     (await sandbox.requests(saleArea))
       .filter(({ query }) => query.areaCode === hangzhou.areaCode)
       .map(({ query }) => 'latitude' in query)
-  await expect.poll(readSentCoordinates).toEqual([false])
+  await expect.poll(wereCoordinatesSent).toEqual([false])
   respond()
-  await expect.poll(readSentCoordinates).toEqual([false, true])
+  await expect.poll(wereCoordinatesSent).toEqual([false, true])
 })
 
 test('a late response for an earlier delivery address doesn’t change the product page', async ({ page, sandbox }) => {

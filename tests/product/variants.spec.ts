@@ -9,14 +9,14 @@ const bedding = productByName('全棉四件套')
 const wanted = bedding.skus.at(-1)!
 
 /** Makes the search list a series by its best matching variant, as some services do. */
-const listByVariant = (page: Page) =>
+const listVariantInSearch = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const response = await (await route.fetch()).json()
     const row = { ...response.data.productList[0], mpId: wanted.id, parentId: bedding.id, picUrl: wanted.picture }
     await route.fulfill({ json: { ...response, data: { ...response.data, productList: [row] } } })
   })
 const searchForBedding = async (page: Page) => {
-  await listByVariant(page)
+  await listVariantInSearch(page)
   await openPage(page, 'SearchResult', { keyword: '四件套' })
   return pageNamed(page, 'SearchResult')
 }

@@ -1,4 +1,4 @@
-import { expect, loseResponse, pageNamed, openPageNames, test } from '../shopper'
+import { expect, loseResponse, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a member can register for an event, edit the registration and cancel it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -27,5 +27,5 @@ test('a member can register for an event, edit the registration and cancel it', 
   await event.getByRole('button', { name: '取消报名' }).tap()
   await loseResponse(page, '/cancel/apply/update')
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
 })

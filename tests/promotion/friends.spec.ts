@@ -118,8 +118,8 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   for (const value of productAndSkuById(goods[1].mpId)!.product.skus[0].values)
     await sheet.getByRole('checkbox', { name: value, exact: true }).check()
   await sheet.getByRole('button', { name: '开始砍价' }).tap()
-  const own = pageNamed(page, 'HermesInitiateBargaining')
-  await expect(own.getByText('自己先砍一刀')).toBeVisible()
+  const bargainPage = pageNamed(page, 'HermesInitiateBargaining')
+  await expect(bargainPage.getByText('自己先砍一刀')).toBeVisible()
   const { id } = await topPageQuery(page)
 
   await friend.goto(`/#/hermes/bargain-link?id=${id}`)
@@ -139,8 +139,8 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   for (let cut = 0; cut < 8; cut++) await sandbox.press('bargains', id, '好友砍一刀')
   await openPage(page, 'HermesMyBargain')
   await page.goBack()
-  const lowest = (await own.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')
-  await own.getByRole('button', { name: '立即下单' }).tap()
+  const lowest = (await bargainPage.getByText(/^底价￥/).textContent())!.replace(/[^\d.]/g, '')
+  await bargainPage.getByRole('button', { name: '立即下单' }).tap()
   const checkout = pageNamed(page, 'OrderConfirm')
   await expect(checkout).toContainText('世纪大道100号12楼')
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
@@ -245,7 +245,7 @@ for (const [when, wait, joined] of [
         .url()
         .replace(/page=\d+/, 'page=1')
       const { code, data } = await (await route.fetch({ url: first })).json()
-      const groups = ['上', '下'].map((place) => ({ ...data[0], code: place + (turn + 1), joinGroup: 1 }))
+      const groups = ['上', '下'].map((prefix) => ({ ...data[0], code: prefix + (turn + 1), joinGroup: 1 }))
       if (++turn > 1) await released
       await route.fulfill({ json: { code, data: groups } })
     })
@@ -295,8 +295,8 @@ test('the member’s groups don’t push down the goods when they load late, and
   sandbox,
 }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
-  const held: Route[] = []
-  await page.route(/collage\/user\/get/, (route) => void held.push(route))
+  const heldRoutes: Route[] = []
+  await page.route(/collage\/user\/get/, (route) => void heldRoutes.push(route))
   await page.goto('/#/hermes/collage')
   const button = page.getByRole('button', { name: '去拼团' }).nth(1)
   const scroller = page.locator('.page__scroller').last()
@@ -306,9 +306,9 @@ test('the member’s groups don’t push down the goods when they load late, and
   ]
   await expect(button).toBeVisible()
   const before = await readPositions()
-  await expect.poll(() => held.length).toBe(1)
+  await expect.poll(() => heldRoutes.length).toBe(1)
   const response = page.waitForResponse(/collage\/user\/get/)
-  await held[0].continue()
+  await heldRoutes[0].continue()
   await response
   await page.waitForTimeout(300)
   expect(await readPositions()).toEqual(before)
@@ -321,7 +321,7 @@ test('the member’s groups don’t push down the goods when they load late, and
 
 test('a promotion’s id of 19 digits reaches the services unchanged', async ({ page, sandbox }) => {
   const hermesId = '1234567890123456789'
-  const loadRequestedIds = async (path: string) =>
+  const requestedPromotionIds = async (path: string) =>
     (await sandbox.requests(path)).map(({ query }) => query.hermesId ?? query.id)
   await openApp(page)
   for (const [name, path] of [
@@ -331,6 +331,6 @@ test('a promotion’s id of 19 digits reaches the services unchanged', async ({ 
     ['ProductDetail', '/hermes-web/frontapi/productdetail/mp/hermesbelt/get'],
   ] as const) {
     await openPage(page, name, { hermesId, mpId: exampleProductIds.plain, hermesType: 2900, hermesSubType: 2902 })
-    await expect.poll(() => loadRequestedIds(path)).toContain(hermesId)
+    await expect.poll(() => requestedPromotionIds(path)).toContain(hermesId)
   }
 })

@@ -22,7 +22,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     await page.emulateMedia({ reducedMotion: 'reduce' })
     const top = await game.locator('.wheel__disc').evaluate((disc) => {
       const centre = disc.getBoundingClientRect()
-      const places = [...disc.children].map((prize) => {
+      const prizes = [...disc.children].map((prize) => {
         const box = prize.querySelector('img')!.getBoundingClientRect()
         return {
           name: prize.textContent,
@@ -30,7 +30,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
           off: Math.abs(box.left + box.width / 2 - centre.left - centre.width / 2),
         }
       })
-      return places.toSorted((a, b) => a.top - b.top)[0]
+      return prizes.toSorted((a, b) => a.top - b.top)[0]
     })
     expect(top.name?.trim()).toBe('香薰蜡烛')
     expect(top.off).toBeLessThan(2)

@@ -54,10 +54,10 @@ test('add-on goods can be added to the cart and its total, and removed again', a
 test('if the choice of add-on goods is refused, it stays ticked in the updated list', async ({ page, sandbox }) => {
   const path = '/frontier-trade-web/frontapi/cart'
   const addOn = { mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, availableQuantity: 9 }
-  const gone = { ...addOn, mpId: 6, mpName: '香薰蜡烛', availableQuantity: 0 }
+  const soldOut = { ...addOn, mpId: 6, mpName: '香薰蜡烛', availableQuantity: 0 }
   const steps = ['满100元', '满200元'].map((tagDesc, index) => ({
     tagDesc,
-    exchangeList: [{ ...addOn, refId: index + 1 }, gone],
+    exchangeList: [{ ...addOn, refId: index + 1 }, soldOut],
   }))
   for (const hermesList of [steps, steps, steps.slice(1)])
     await sandbox.planResponse({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })

@@ -16,14 +16,14 @@ test('a member can apply for a trial, win it and send a report about the goods',
   expect(await sandbox.requests('/hermes-web/frontapi/common/user/coupon/receive'), 'no trial uses them').toEqual([])
 
   await openPage(page, 'HermesMyTrial')
-  const own = pageNamed(page, 'HermesMyTrial')
-  await expect(own.getByText(/开奖/)).toBeVisible()
+  const ownTrials = pageNamed(page, 'HermesMyTrial')
+  await expect(ownTrials.getByText(/开奖/)).toBeVisible()
   const [{ orderCode }] = await getFromServer(page, '/hermes-web/frontapi/trial/user/list')
   await sandbox.press('trials', orderCode, '中选')
   await sandbox.press('orders', orderCode, '发货', '完成')
-  await own.getByRole('tab', { name: '申请成功' }).tap()
-  await expect(own.getByRole('article').locator('.button')).toHaveText(['去写试用报告'])
-  await own.getByRole('button', { name: '去写试用报告' }).tap()
+  await ownTrials.getByRole('tab', { name: '申请成功' }).tap()
+  await expect(ownTrials.getByRole('article').locator('.button')).toHaveText(['去写试用报告'])
+  await ownTrials.getByRole('button', { name: '去写试用报告' }).tap()
 
   const form = pageNamed(page, 'HermesTrialReportEdit')
   const text = '用了一个星期，质量很好，家里人都喜欢。'.repeat(3)
@@ -43,8 +43,8 @@ test('a member can apply for a trial, win it and send a report about the goods',
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await loseResponse(page, '/trial/report/add')
   await form.getByRole('button', { name: '提交' }).tap()
-  await own.getByRole('tab', { name: '申请成功' }).tap()
-  await expect(own.getByText('审核中')).toBeVisible()
+  await ownTrials.getByRole('tab', { name: '申请成功' }).tap()
+  await expect(ownTrials.getByText('审核中')).toBeVisible()
 })
 
 test('all goods of the same trial appear in the list', async ({ page, sandbox }) => {
@@ -64,11 +64,11 @@ test('applying for a trial waits for the trial’s price instead of using the or
   page,
   sandbox,
 }) => {
-  let isTold = false
+  let sendsTrialPrice = false
   await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
     const response = await route.fetch()
     const responseBody = await response.json()
-    if (!isTold) for (const row of responseBody.data) delete row.hermesPrice
+    if (!sendsTrialPrice) for (const row of responseBody.data) delete row.hermesPrice
     await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page, { hasAddresses: true })
@@ -78,7 +78,7 @@ test('applying for a trial waits for the trial’s price instead of using the or
   await page.getByRole('button', { name: '申请试用' }).tap()
   const sheet = page.getByRole('dialog')
   await expect(sheet).toContainText('¥--')
-  isTold = true
+  sendsTrialPrice = true
   await sheet.getByRole('button', { name: '申请试用' }).tap()
   await expect(sheet).toContainText(/¥\d/)
   await sheet.getByRole('button', { name: '申请试用' }).tap()

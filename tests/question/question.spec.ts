@@ -1,12 +1,21 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { failedResponse, expect, loseResponse, recordToasts, openTab, pageNamed, openPageNames, test } from '../shopper'
+import {
+  failedResponse,
+  expect,
+  loseResponse,
+  recordToasts,
+  openTab,
+  pageNamed,
+  namesOfOpenPages,
+  test,
+} from '../shopper'
 
 /** Id of jeans that the demo member has bought. */
 const jeans = 1502020100
 const buyer = '13800000000'
 
-const open = (page: Page, name: PageName, params = {}) =>
+const openAsOnlyPage = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
 
 /** Opens the app again for another person, who looks at their own questions. */
@@ -43,7 +52,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await loseResponse(page, '/consult/header/add')
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageNamed(page, 'ProductQaList').getByText(question)).toBeVisible()
-  await open(page, 'MyQaList')
+  await openAsOnlyPage(page, 'MyQaList')
   await page.getByRole('tab', { name: '我的提问' }).tap()
   await expect(pageNamed(page, 'MyQaList').getByText(question)).toBeVisible()
 
@@ -59,16 +68,16 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await expect(invitation).toHaveCount(0)
 
   const inList = pageNamed(page, 'ProductQaList').getByRole('button', { name: question })
-  await open(page, 'ProductQaList', { mpId: jeans })
+  await openAsOnlyPage(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toBeVisible()
   await expect(inList).not.toContainText('人进行了回答')
   await pressOperatorButton(request, '想看细节图', '发布')
-  await open(page, 'ProductQaList', { mpId: jeans })
+  await openAsOnlyPage(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toContainText('1人进行了回答')
   await inList.tap()
   await expect(pageNamed(page, 'ProductQaDetail')).toContainText(/\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/)
 
-  await open(page, 'MyQaList')
+  await openAsOnlyPage(page, 'MyQaList')
   await page.getByRole('tab', { name: '我的回答' }).tap()
   await page.getByText(question).tap()
   await expect(page.getByText('共1条回答')).toBeVisible()
@@ -89,7 +98,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await expect(answered).toHaveCount(0)
   await page.getByRole('tab', { name: '邀请我答' }).tap()
   await expect(invitation).toBeVisible()
-  await open(page, 'ProductQaList', { mpId: jeans })
+  await openAsOnlyPage(page, 'ProductQaList', { mpId: jeans })
   await expect(inList).toBeVisible()
   await expect(inList).not.toContainText('人进行了回答')
 })
@@ -142,17 +151,17 @@ test('a question to the shop can be sent again after a lost request, and the rep
   await back.tap()
   await expect(pageNamed(page, 'ProductConsultList').getByText(text)).toBeVisible()
   await page.getByRole('button', { name: '我的咨询' }).tap()
-  const own = pageNamed(page, 'MyConsultList')
-  await expect(own).toContainText('【客服会尽快回答您的问题，请耐心等待】')
+  const ownQuestions = pageNamed(page, 'MyConsultList')
+  await expect(ownQuestions).toContainText('【客服会尽快回答您的问题，请耐心等待】')
   await page.waitForTimeout(2000)
-  expect(await openPageNames(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
 
   await pressOperatorButton(request, text, '回复')
-  await open(page, 'MyNewsList')
+  await openAsOnlyPage(page, 'MyNewsList')
   await expect(pageNamed(page, 'MyNewsList')).toContainText('客服回复')
   await openTab(page, 'Mine')
   await page.getByRole('button', { name: '我的咨询' }).tap()
-  await expect(own).toContainText('已回复')
+  await expect(ownQuestions).toContainText('已回复')
 })
 
 test('a member who waits for sold-out goods gets a message when they are back', async ({ page, sandbox, request }) => {
@@ -174,7 +183,7 @@ test('a member who waits for sold-out goods gets a message when they are back', 
   await expect(pageNamed(page, 'Index')).toBeVisible()
 
   await pressOperatorButton(request, '直筒牛仔裤', '补货并通知')
-  await open(page, 'MyNewsList')
+  await openAsOnlyPage(page, 'MyNewsList')
   await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
 })
 

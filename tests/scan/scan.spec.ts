@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import qrcode from 'qrcode'
 import { findChromium } from '../../scripts/chromium.mjs'
-import { expect, openHome, openPageNames, topPageQuery, test as base } from '../shopper'
+import { expect, openHome, namesOfOpenPages, topPageQuery, test as base } from '../shopper'
 
 /**
  * Test in which the browser's camera shows a film. The browser reads the film's file again whenever the camera is
@@ -82,7 +82,7 @@ test('scanning a code of the shop opens its page, and any other code is searched
   ] as const) {
     writeFileSync(film, makeVideo(text))
     await startCamera(page)
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', name])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', name])
     expect(await topPageQuery(page)).toEqual(query)
     await expect(page).not.toHaveURL(/#\/index$|wx-share-page/)
     await page.goBack()
@@ -102,5 +102,5 @@ test('the back key closes the scanner and switches the camera off', async ({ pag
   await page.goBack()
   await expect(scanner).toBeHidden()
   expect(await camera.evaluate((track) => track.readyState)).toBe('ended')
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 })

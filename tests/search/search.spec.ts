@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { failedResponse, drag, expect, openHome, pageNamed, openPageNames, test, topPageName } from '../shopper'
+import { failedResponse, drag, expect, openHome, pageNamed, namesOfOpenPages, test, topPageName } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -28,7 +28,7 @@ test('search results can be filtered and sorted, and keep their place after a lo
   await bar.fill('草')
   await page.getByRole('button', { name: '草莓', exact: true }).tap()
   await expect(productNames(page).first()).toContainText('草莓')
-  expect(await openPageNames(page)).toEqual(['Index', 'SearchResult'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'SearchResult'])
 
   await tapSearchBar(page)
   await expect(bar).toHaveValue('草莓')
@@ -173,7 +173,7 @@ test('the floating cart button covers no product’s cart button, even after the
   await openResults(page, '草莓')
   const round = resultsPage(page).getByRole('button', { name: '购物车', exact: true })
   await expect(resultsPage(page).getByRole('button', { name: '加入购物车' }).first()).toBeVisible()
-  const findHiddenButtons = () =>
+  const countHiddenButtons = () =>
     round.evaluate((round) => {
       const cart = round.getBoundingClientRect()
       const isHidden = ({ left, top, width, height }: DOMRect) =>
@@ -187,7 +187,7 @@ test('the floating cart button covers no product’s cart button, even after the
     await page.waitForTimeout(600)
     await page.setViewportSize({ width: 390, height })
     await page.waitForTimeout(300)
-    await expect.poll(findHiddenButtons, `in a window of ${height} px`).toBe(0)
+    await expect.poll(countHiddenButtons, `in a window of ${height} px`).toBe(0)
   }
 })
 
@@ -284,11 +284,11 @@ test('a filter is removed if the next search no longer offers it, and all filter
   await expect(productNames(page).first()).toContainText('包')
 
   await resultsPage(page).getByRole('tab', { name: 'B2C' }).tap()
-  const loadRequestsOfTab = async () =>
+  const sentTabRequests = async () =>
     (await sandbox.requests(search)).filter(({ query }) => query.channelCode === '110001')
-  await expect.poll(loadRequestsOfTab).not.toHaveLength(0)
+  await expect.poll(sentTabRequests).not.toHaveLength(0)
   await expect(productNames(page).first()).toContainText('包')
-  const [{ query }, ...others] = await loadRequestsOfTab()
+  const [{ query }, ...others] = await sentTabRequests()
   expect(others).toEqual([])
   expect(query).not.toHaveProperty('shoppingGuideJson')
 })
@@ -300,7 +300,7 @@ test('an unknown barcode leads back, and one whose search has failed can be sear
   await page.goto('/#/pages/search/scan-result?id=123')
   await expect(page.getByRole('dialog')).toContainText('识别不到该商品！')
   await page.getByRole('button', { name: '确认' }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
 
   await sandbox.planResponse({ path: search, reply: failedResponse })
   await page.goto('/#/pages/search/scan-result?id=6911010202008')

@@ -7,7 +7,7 @@ import {
   newMobileNumber,
   recordToasts,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   test,
   type Sandbox,
@@ -134,7 +134,7 @@ for (const [way, logIn] of Object.entries(loginMethods))
     await add.tap()
 
     await logIn(page, sandbox, newMobileNumber())
-    await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail'])
+    await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail'])
     await expect(sheet).toBeHidden()
     expect(await sandbox.requests(adding)).toHaveLength(1)
     expect(await toasts()).toContain('添加成功~')
@@ -151,7 +151,7 @@ test('extras raise the price of a dish, and no more of them can be chosen than a
   expect(await toasts()).toContain('最多可以选2件哦～')
   await expect(sheet).toContainText('¥38.80')
   await sheet.getByRole('button', { name: '立即购买' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirm')
   expect((await readCheckoutParams(page))?.mpList?.[0].ingredientList).toHaveLength(2)
 })
 
@@ -163,7 +163,7 @@ test('a sold-out variant offers a notification for when it is back', async ({ pa
   await chooseValue(sheet, '尺码', /^M/)
   await chooseValue(sheet, '版型', /^常规/)
   await sheet.getByRole('button', { name: '到货通知' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('ProductArrivalNotice')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('ProductArrivalNotice')
 })
 
 test('buying hands the variant, its quantity and its promotion over to the checkout', async ({ page, sandbox }) => {
@@ -171,7 +171,7 @@ test('buying hands the variant, its quantity and its promotion over to the check
   const sheet = await openSheet(page, exampleProductIds.deposit, '立即付定金')
   await chooseValue(sheet, '规格', /公4两/)
   await sheet.getByRole('button', { name: /立即付定金/ }).tap()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
   expect(await readCheckoutParams(page)).toEqual({
     businessType: 13,
     mpList: [{ storeMpId: exampleProductIds.deposit + 1, num: 1, mainHermesId: expect.anything() }],
@@ -212,10 +212,10 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
   await expect(product.locator('.info-box')).not.toContainText('¥0.00')
   await product.getByRole('button', { name: '收藏', exact: true }).tap()
   await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
-  const loadFavoriteRequests = async () =>
+  const sentFavorites = async () =>
     (await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')).map(({ body }) => body)
   await expect
-    .poll(async () => (await loadFavoriteRequests()).map(({ entityId }) => String(entityId)))
+    .poll(async () => (await sentFavorites()).map(({ entityId }) => String(entityId)))
     .toEqual([String(exampleProductIds.plain)])
 
   await tapBottomButton(page, '立即购买')
@@ -223,7 +223,7 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
   await expect(sheet).toContainText('库存5件')
   await expect(sheet).not.toContainText(/限购|¥0.00/)
   await sheet.getByRole('button', { name: '立即购买' }).tap()
-  await expect.poll(() => openPageNames(page)).toContain('OrderConfirm')
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirm')
 
   stockNum = 0
   await page.goto('about:blank')
@@ -264,8 +264,7 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
   const most = limit.replace(/\D/g, '')
   const field = sheet.getByRole('textbox', { name: '数量' })
   const add = sheet.getByRole('button', { name: '加入购物车' })
-  const loadAddedQuantities = async () =>
-    (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
+  const sentQuantities = async () => (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
 
   for (const iPhone of [false, true]) {
     await field.fill('30')
@@ -276,10 +275,10 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
     expect(await toasts()).toContain(limit)
   }
   await page.waitForTimeout(700)
-  expect(await loadAddedQuantities()).toEqual([])
+  expect(await sentQuantities()).toEqual([])
   await add.tap()
   await expect(sheet).toBeHidden()
-  expect(await loadAddedQuantities()).toEqual([most])
+  expect(await sentQuantities()).toEqual([most])
 })
 
 test('the quantity is lowered to the stock of the newly chosen size, and a toast says so', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { sendAnyRequest, expect, loseRequest, pageNamed, openPageNames, topPageQuery, test } from '../shopper'
+import { sendAnyRequest, expect, loseRequest, pageNamed, namesOfOpenPages, topPageQuery, test } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
@@ -8,7 +8,7 @@ test('the first launch opens the home page even if the greeting’s picture fail
   await page.route(/release\/get\?.*\btype=21\b/, (route) => route.abort())
   await page.goto('/')
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 })
 
 test('the first launch ends even while the greeting’s picture and the home page are still loading', async ({
@@ -44,8 +44,8 @@ test('the home page opens before the settings have loaded, and changes to that o
   await page.goto('/#/index')
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   await (await heldRoute).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
-  const loadRequestedPageTypes = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
-  await expect.poll(loadRequestedPageTypes).toEqual(expect.arrayContaining(['11', '27']))
+  const requestedPageTypes = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
+  await expect.poll(requestedPageTypes).toEqual(expect.arrayContaining(['11', '27']))
 })
 
 test('an invitation to a neighbours’ group sends a guest to the login only once', async ({ page, sandbox }) => {
@@ -60,7 +60,7 @@ test('an invitation to a neighbours’ group sends a guest to the login only onc
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
   await page.waitForTimeout(500)
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 })
 
 test('an invitation sends a guest to the login even if its data arrive after the home page has opened', async ({
@@ -77,7 +77,7 @@ test('an expired share code opens the home page', async ({ page, sandbox }) => {
   await sandbox.planResponse({ path: shareData, reply: { code: '1', message: '分享已失效' } })
   await page.goto('/#/wx-share-page?scene=gone')
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 })
 
 test('a scanned poster opens its page even if the first request gets lost', async ({ page, sandbox }) => {
@@ -88,5 +88,5 @@ test('a scanned poster opens its page even if the first request gets lost', asyn
   await failedRequest
   await sendAnyRequest(page) // its response shows the app that the network is back
   await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'IntegralMall'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'IntegralMall'])
 })

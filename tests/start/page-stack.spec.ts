@@ -3,7 +3,7 @@ import type { PageName } from '@/kit/pages'
 import { openPage, openTab, pageNamed, topPageQuery } from '../shopper'
 
 /** Returns what the shopper sees, together with the app's stack of pages and the browser's history. */
-const readState = (page: Page) =>
+const readNavigationState = (page: Page) =>
   page.evaluate(() => {
     const { router } = window.$utils
     const drawn = [...document.querySelectorAll<HTMLElement>('.page')].filter(
@@ -24,10 +24,10 @@ const readState = (page: Page) =>
  * history must agree.
  */
 async function waitUntilStill(page: Page) {
-  let last: Awaited<ReturnType<typeof readState>> | undefined
+  let last: Awaited<ReturnType<typeof readNavigationState>> | undefined
   await expect(async () => {
     const before = last
-    last = await readState(page)
+    last = await readNavigationState(page)
     const { stack } = last
     expect(last).toMatchObject({ isOpening: false, isFollowed: true, depth: stack.length, seen: [stack.at(-1)] })
     expect(last).toEqual(before)
@@ -74,7 +74,7 @@ test('pages that open and close at the same moment leave the right stack', async
     router.back()
     router.back()
   })
-  await expect.poll(() => readState(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
+  await expect.poll(() => readNavigationState(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
   await page.evaluate(() => {
     const { router } = window.$utils
     void router.push('AboutUs')
@@ -178,10 +178,10 @@ const hastyReloads = {
     await tab.reload()
   },
 }
-for (const [name, open] of Object.entries(hastyReloads))
+for (const [name, reloadHastily] of Object.entries(hastyReloads))
   test(`a step back stays in the app after a reload ${name}`, async ({ context }) => {
     const tab = await context.newPage()
-    await open(tab)
+    await reloadHastily(tab)
     expect(await waitUntilStill(tab)).toMatchObject({ stack: ['Index', 'AboutUs'] })
     await openTab(tab, 'Mine')
     expect(await waitUntilStill(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
@@ -239,17 +239,17 @@ for (const seed of [1, 2, 3])
     const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
     const tabs = ['Cart', 'Mine', 'Index'] as const
     /** Opens a page without waiting for it. */
-    const go = (method: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
+    const startNavigation = (method: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
       page.evaluate(([way, to]) => void window.$utils.router[way](to), [method, { name, params }] as const)
     const moves = [
-      () => go('push', names[random(4)], { at: random(100) }),
-      () => go('push', names[random(4)]),
-      () => go('replace', names[random(4)]),
+      () => startNavigation('push', names[random(4)], { at: random(100) }),
+      () => startNavigation('push', names[random(4)]),
+      () => startNavigation('replace', names[random(4)]),
       () => page.evaluate(() => void window.$utils.router.pressBack()),
       () => page.evaluate(() => history.back()),
       () => page.evaluate(() => history.forward()),
-      () => go('pushTab', tabs[random(3)]),
-      () => go('replaceAll', names[random(4)]),
+      () => startNavigation('pushTab', tabs[random(3)]),
+      () => startNavigation('replaceAll', names[random(4)]),
       () => page.evaluate((number) => void (location.hash = `/about-us?typed=${number}`), random(100)),
     ]
     for (let round = 0; round < 2; round++) {

@@ -30,8 +30,8 @@ const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
       return false
     }
     const shown = [...document.querySelectorAll('[data-page]')].at(-1)!
-    const things = [...shown.querySelectorAll<HTMLElement>('button, a, input, img, p, span, h2, li, time')]
-    return things.filter(isUnreachable).map((thing) => thing.innerText || thing.className)
+    const elements = [...shown.querySelectorAll<HTMLElement>('button, a, input, img, p, span, h2, li, time')]
+    return elements.filter(isUnreachable).map((element) => element.innerText || element.className)
   }, ignoresScrolling)
 
 const makeRows = <Row>(count: number, row: (number: number) => Row) =>

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { sendAnyRequest, expect, recordToasts, openApp, openPage, pageNamed, openPageNames, test } from '../shopper'
+import { sendAnyRequest, expect, recordToasts, openApp, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const sendRequest = (page: Page) =>
   page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
-const outcomeOfRequest = (page: Page) =>
+const sendAndGetOutcome = (page: Page) =>
   page.evaluate(
     (path) =>
       window.$utils.minRequest.get(path).then(
@@ -18,7 +18,7 @@ const outcomeOfRequest = (page: Page) =>
 test('a broken connection fails one request, and the next one succeeds', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.planResponse({ path, fails: true })
-  expect([await outcomeOfRequest(page), await outcomeOfRequest(page)]).toEqual(['failed', 'answered'])
+  expect([await sendAndGetOutcome(page), await sendAndGetOutcome(page)]).toEqual(['failed', 'answered'])
 })
 
 test('a refused request shows the service’s message, unless its code is one that pages handle', async ({
@@ -29,11 +29,11 @@ test('a refused request shows the service’s message, unless its code is one th
   await sandbox.planResponse({ path, reply: { code: '599', message: '库存不足' } })
   await sandbox.planResponse({ path, reply: { code: '1', message: '活动太火爆' } })
   const toasts = await recordToasts(page)
-  await outcomeOfRequest(page)
-  await outcomeOfRequest(page)
+  await sendAndGetOutcome(page)
+  await sendAndGetOutcome(page)
   await expect.poll(toasts).toContain('活动太火爆')
   expect(await toasts()).not.toContain('库存不足')
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs'])
 })
 
 test('a page whose activity has ended says so and closes', async ({ page, sandbox }) => {
@@ -43,10 +43,10 @@ test('a page whose activity has ended says so and closes', async ({ page, sandbo
   await page.clock.pauseAt(Date.now() + 60_000)
   await sendRequest(page)
   await expect(page.getByText('活动已结束')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs'])
   await page.clock.resume()
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 })
 
 test('a list shows a retry button for a malformed response, and says when there are no rows', async ({
@@ -72,7 +72,7 @@ test('a list shows a retry button for a malformed response, and says when there 
 
 const shirt = 1501020300
 /** Requests that pages send by themselves, listed by page. */
-const unasked: [name: PageName, paths: string[], params?: object][] = [
+const backgroundRequests: [name: PageName, paths: string[], params?: object][] = [
   ['Index', ['/search/ad/search', '/search/frontapi/hotWord/list', '/search/frontapi/store/list']],
   ['Cart', ['/search/frontapi/recommend/mp/list']],
   ['Search', ['/search/frontapi/history/list', '/search/rest/searchHotWord', '/search/frontapi/hotRank/list']],
@@ -90,7 +90,7 @@ test('requests that pages send by themselves show no message when they are refus
   await sandbox.logIn(page)
   await openApp(page)
   const toasts = await recordToasts(page)
-  for (const [name, paths, params] of unasked) {
+  for (const [name, paths, params] of backgroundRequests) {
     for (const path of paths)
       await sandbox.planResponse({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
     await openPage(page, name, params)

@@ -6,7 +6,7 @@ import {
   openHome,
   openPage,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   topPageQuery,
   stopClock,
   postToServer,
@@ -20,12 +20,12 @@ test('the first launch greets with a picture, later ones go straight to the home
   await stepUntilSeen(pageNamed(page, 'Index'))
   expect(passed()).toBeLessThan(3000) // after 3 seconds, the picture would disappear by itself
   await page.clock.resume()
-  await expect.poll(() => openPageNames(page)).toEqual(['Index'])
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
 
   await page.goto('about:blank')
   await page.goto('/')
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
   const pages = await sandbox.requests('/api/frontapi/cms/page/release/get')
   expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
 })
@@ -45,14 +45,14 @@ test('a shared link opens its product only once, even if text follows the link o
   expect(await topPageQuery(page)).toMatchObject({ mpId: '1102010100', shareCode, shareName: '小明' })
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 
   const countShareRequests = async () => (await sandbox.requests('/social-web/frontapi/common/share/param/get')).length
   const before = await countShareRequests()
   await page.reload()
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   await page.waitForLoadState('networkidle')
-  expect([await countShareRequests(), await openPageNames(page)]).toEqual([before, ['Index']])
+  expect([await countShareRequests(), await namesOfOpenPages(page)]).toEqual([before, ['Index']])
 })
 
 test('a browser that refuses to store anything still opens the shop', async ({ page, sandbox }) => {

@@ -7,7 +7,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  openPageNames,
+  namesOfOpenPages,
   test,
 } from '../shopper'
 
@@ -22,7 +22,7 @@ test('the second tap of a double tap presses nothing on the page that the first 
   await doubleTap(page, advert.getByRole('button', { name: '关闭' }))
   await expect(advert).toBeHidden()
   await page.waitForTimeout(500) // enough time for a page that the second tap might open
-  expect(await openPageNames(page)).toEqual(['Index'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index'])
 
   for (const tab of ['Index', 'Mine'] as const) {
     await openTab(page, tab)
@@ -32,7 +32,7 @@ test('the second tap of a double tap presses nothing on the page that the first 
     await page.waitForTimeout(500) // until the page has slid in
     await doubleTap(page, arrow)
     await page.waitForTimeout(500)
-    expect(await openPageNames(page)).toEqual([tab])
+    expect(await namesOfOpenPages(page)).toEqual([tab])
   }
 })
 
@@ -61,7 +61,7 @@ test('a double tap presses no button or row that its first tap has moved under t
   await page.waitForTimeout(500)
   await doubleTap(page, more)
   await expect(position.getByRole('button', { name: '收起' })).toBeVisible()
-  expect((await openPageNames(page)).at(-1)).toBe('Position')
+  expect((await namesOfOpenPages(page)).at(-1)).toBe('Position')
 
   await openPage(page, 'MyAddressSet')
   await page.getByRole('button', { name: '所在地区 省、市、区县' }).tap()

@@ -9,7 +9,7 @@ interface Case {
   /** Text that the page shows without the response. */
   shown: string | RegExp
   /** Text that would be a guess without the response, such as "暂无回答" (no answers yet). The page must not show it. */
-  untold: string | RegExp
+  guess: string | RegExp
 }
 
 const shirt = '/#/product/detail?mpId=1501020300'
@@ -18,30 +18,30 @@ const cases: Record<string, Case> = {
     address: '/#/hermes/bargain-detail?mpId=1101040500&hermesId=2300013',
     call: /bargain\/order\/success/,
     shown: '返回全部砍价商品',
-    untold: '人已砍成',
+    guess: '人已砍成',
   },
   'what buyers were asked': {
     address: shirt,
     call: /product\/comment\/info\/get/,
     shown: '问大家',
-    untold: '暂无回答',
+    guess: '暂无回答',
   },
   'similar goods': {
     address: shirt,
     blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
     shown: /相似商品.+相似商品/, // once in the tab, once in the block
-    untold: '暂无数据',
+    guess: '暂无数据',
   },
   'where somebody picks up': {
     address: '/#/community-groupon/list',
     call: /mystation\/station\/get/,
     shown: '自提点：',
-    untold: '请选择自提点',
+    guess: '请选择自提点',
   },
 }
 
-for (const [name, { address, blocks, call, shown, untold }] of Object.entries(cases))
+for (const [name, { address, blocks, call, shown, guess }] of Object.entries(cases))
   test(`the page claims nothing about ${name} before the response arrives`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     if (blocks) await setProductBlocks(sandbox, ...blocks)
@@ -51,7 +51,7 @@ for (const [name, { address, blocks, call, shown, untold }] of Object.entries(ca
     const shownPage = page.locator('.page')
     await request
     await expect(shownPage).toContainText(shown)
-    await expect(shownPage).not.toContainText(untold)
+    await expect(shownPage).not.toContainText(guess)
   })
 
 test('a link to a record that doesn’t exist says so once, and offers a way on', async ({ page, sandbox }) => {

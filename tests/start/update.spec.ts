@@ -2,7 +2,7 @@ import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
-import { expect, recordToasts, openApp, openHome, openPage, pageNamed, openPageNames, test } from '../shopper'
+import { expect, recordToasts, openApp, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 /**
  * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
@@ -45,9 +45,9 @@ async function openFormAndFailFiles(page: Page) {
   await waitForFilesLoadedAhead(page)
   return { field, files: await failFurtherFiles(page), retry: page.getByText('页面没有加载成功') }
 }
-async function expectCoupons(page: Page) {
+async function expectCouponCenter(page: Page) {
   await expect(pageNamed(page, 'CouponCenter').locator('.container')).toBeVisible()
-  expect(await openPageNames(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
+  expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
 }
 
 test('after an update, a tap on “retry” reloads the app for a page that failed to open, but not without a network', async ({
@@ -62,7 +62,7 @@ test('after an update, a tap on “retry” reloads the app for a page that fail
   expect(files.starts).toBe(0)
   files.isUpdated = true
   await retry.tap()
-  await expectCoupons(page)
+  await expectCouponCenter(page)
   expect(files.starts).toBe(1)
 })
 
@@ -82,7 +82,7 @@ test('after an update, the app asks before it reloads if the shopper has typed s
   await openPage(page, 'CouponCenter')
   await retry.tap()
   await question.getByRole('button', { name: '刷新' }).tap()
-  await expectCoupons(page)
+  await expectCouponCenter(page)
 })
 
 test('a poster whose files fail to load shows a message, and reloads the app if there is an update', async ({
@@ -91,13 +91,13 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
 }) => {
   await sandbox.logIn(page)
   await page.goto(`/#/product/detail?mpId=${exampleProductIds.plain}`)
-  const openShare = async () => {
+  const openShareSheet = async () => {
     await page.getByRole('button', { name: '更多' }).tap()
     await page.getByText('分享', { exact: true }).filter({ visible: true }).last().tap()
   }
   const poster = page.getByRole('button', { name: '海报' })
   await waitForFilesLoadedAhead(page)
-  await openShare()
+  await openShareSheet()
   await expect(poster).toBeVisible()
   const files = await failFurtherFiles(page)
   const toasts = await recordToasts(page)
@@ -108,11 +108,11 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
   expect(files.starts).toBe(0)
 
   files.isUpdated = true
-  await openShare()
+  await openShareSheet()
   await poster.tap()
   await expect(page.getByText('应用已更新，刷新后请重试')).toBeVisible()
   await expect.poll(() => files.starts).toBe(1)
-  await openShare()
+  await openShareSheet()
   await poster.tap()
   await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
 })
@@ -154,14 +154,14 @@ async function startHost(baseURL: string, cachedFiles: RegExp) {
   host.address = `http://localhost:${(server.address() as AddressInfo).port}/`
   return host
 }
-async function stepBackWith(page: Page, host: Awaited<ReturnType<typeof startHost>>, files: typeof host.files) {
+async function stepBackWithFiles(page: Page, host: Awaited<ReturnType<typeof startHost>>, files: typeof host.files) {
   await page.goto('about:blank')
   host.files = files
   await page.goBack({ waitUntil: 'commit' })
 }
 
 const firstScript = /\/(first|rolldown-runtime)-/
-for (const [title, kept] of [
+for (const [title, cachedFiles] of [
   ['nothing', /^$/],
   ['its first script alone', firstScript],
 ] as const)
@@ -169,16 +169,16 @@ for (const [title, kept] of [
     page,
     baseURL,
   }) => {
-    const host = await startHost(baseURL!, kept)
+    const host = await startHost(baseURL!, cachedFiles)
     const about = pageNamed(page, 'AboutUs').getByText('隐私政策')
     await page.goto(`${host.address}#/about-us`)
     await expect(about).toBeVisible()
     for (const starts of [2, 3]) {
-      await stepBackWith(page, host, 'outdated')
+      await stepBackWithFiles(page, host, 'outdated')
       await expect.poll(() => host.starts).toBe(starts)
       await expect(about).toBeVisible()
     }
-    await stepBackWith(page, host, 'missing')
+    await stepBackWithFiles(page, host, 'missing')
     await expect.poll(() => host.starts).toBe(4)
     await page.waitForTimeout(3000)
     expect(host.starts, 'a broken host is asked once more only').toBe(4)
@@ -192,7 +192,7 @@ test('a shop that was started offline from the cache opens a tab after an update
   await page.goto(`${host.address}#/index`)
   const tab = pageNamed(page, 'Index').getByRole('button', { name: '分类', exact: true })
   await expect(tab).toBeVisible()
-  await stepBackWith(page, host, 'lost')
+  await stepBackWithFiles(page, host, 'lost')
   await tab.tap()
   const retry = page.getByRole('button', { name: '页面没有加载成功，点击重试' })
   await expect(retry).toBeVisible()

@@ -108,13 +108,13 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
 })
 
 /** Refuses all requests for a store, as when the services are overloaded for a moment. */
-const refuseStore = (page: Page, id: unknown) =>
+const refuseRequestsForStore = (page: Page, id: unknown) =>
   page.route(
     ({ searchParams }) => searchParams.get('storeId') === String(id),
     (route) => route.fulfill({ json: { code: '1', message: '系统繁忙' } }),
   )
 async function closeStore(page: Page, id: unknown) {
-  await refuseStore(page, id)
+  await refuseRequestsForStore(page, id)
   await page.route('**/search/frontapi/store/list', (route) =>
     route.request().postDataJSON().storeId === id
       ? route.fulfill({ json: { code: '0', data: { dataList: [] } } })
@@ -145,7 +145,7 @@ test('if the chosen store has closed for good, the shopper chooses another', asy
 test('the chosen store stays chosen if its data fail to load for a moment', async ({ page, sandbox }) => {
   const home = await openSingleStore(page, sandbox)
   const store = await readChosenStoreId(page)
-  await refuseStore(page, store)
+  await refuseRequestsForStore(page, store)
   const response = page.waitForResponse('**/search/frontapi/store/list')
   await page.reload()
   await response
@@ -169,7 +169,7 @@ test('a promotion’s page shows the amount of the chosen store’s cart, and le
 })
 
 for (const [why, { storeId, skus }, regionCode] of [
-  ['aren’t sold in the area', productAndSkuById(exampleProductIds.notEverywhere)!.product, 310104],
+  ['aren’t sold in the area', productAndSkuById(exampleProductIds.notSoldEverywhere)!.product, 310104],
   ['are of a store too far away', nearbyProducts[0], 650102],
 ] as const)
   test(`goods that ${why} can be deleted from the cart of the store`, async ({ page, sandbox }) => {

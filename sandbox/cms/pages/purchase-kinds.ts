@@ -79,13 +79,17 @@ const page: Page = {
     ...goodsBlocksWithTitle(
       '积分也能买',
       () =>
-        productsByIds(exampleProductIds.forPoints, exampleProductIds.forPointsAndCash, exampleProductIds.forFewPoints),
+        productsByIds(
+          exampleProductIds.forPoints,
+          exampleProductIds.forPointsAndCash,
+          exampleProductIds.limitedForPoints,
+        ),
       '积分商城首页',
     ),
     ...goodsBlocksWithTitle('限量、定制和小惊喜', () =>
       productsByIds(
-        exampleProductIds.cheaperByTwo,
-        exampleProductIds.oneForEach,
+        exampleProductIds.firstTwoDiscounted,
+        exampleProductIds.onePerMember,
         exampleProductIds.withSurprise,
         exampleProductIds.madeToOrder,
       ),
@@ -95,7 +99,7 @@ const page: Page = {
       productsByIds(
         exampleProductIds.announced,
         exampleProductIds.reviews0,
-        exampleProductIds.notEverywhere,
+        exampleProductIds.notSoldEverywhere,
         exampleProductIds.service,
         exampleProductIds.soldOut,
         exampleProductIds.offSale,

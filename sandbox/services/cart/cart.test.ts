@@ -18,7 +18,7 @@ import {
   priceOf,
   roundYuan,
   currentAndNextSeckills,
-  setGroupsOf,
+  groupsOfProductSet,
   exampleProductIds,
   storeById,
   subtractFromStock,
@@ -69,7 +69,7 @@ test('goods in the cart count only in a region where they can be delivered', asy
 const skuIdOf = (id: number, isSoldOut = false) =>
   productAndSkuById(id)!.product.skus.find((sku) => !!sku.isSoldOut === isSoldOut)!.id
 const chosenPartGroups = (id: number, ...counts: number[]) => {
-  const groups = setGroupsOf(productAndSkuById(id)!.product)
+  const groups = groupsOfProductSet(productAndSkuById(id)!.product)
   return groups.map(({ id, items }, index) => ({
     id,
     combinationList: items.slice(0, counts[index]).map(({ sku }) => ({ storeMpId: sku.id })),
@@ -86,21 +86,24 @@ test('the cart refuses goods that can’t be bought, and its message says why', 
   const seckill = currentAndNextSeckills()[0]
     .productIds.map((id) => productAndSkuById(id)!.product)
     .find((product) => priceOf(product, product.skus[0], 310104).stock > 5)!
-  const add = (detail: object, fields: object = {}) =>
+  const addToCart = (detail: object, fields: object = {}) =>
     shopper.post(addition, { addAddress: { regionCode: 310104 }, detail: { num: 1, ...detail }, ...fields })
-  const refusals: [string, ReturnType<typeof add>][] = [
-    ['请选择商品规格', add({ storeMpId: exampleProductIds.twoOptions })],
-    ['请选择购买数量', add({ storeMpId: exampleProductIds.plain, num: 0 })],
-    ['库存不足', add({ storeMpId: exampleProductIds.plain, num: 9999 })],
-    ['库存不足', add({ storeMpId: skuIdOf(exampleProductIds.threeOptions, true) })],
-    ['该商品已下架', add({ storeMpId: exampleProductIds.offSale })],
-    ['该商品在当前区域暂不支持配送', add({ storeMpId: skuIdOf(exampleProductIds.notEverywhere) })],
-    ['活动还未开始，请耐心等待', add({ storeMpId: skuIdOf(exampleProductIds.announced) })],
-    ['该商品每人限购5件', add({ storeMpId: seckill.skus[0].id, num: 6 })],
-    ['加份菜最多可以选2件哦～', add({ storeMpId: dish, materialGroupList: chosenExtraGroups(dish, 3) })],
-    ['请选择甜口（必选1件）~', add({ storeMpId: chosenSet, combinationGroupList: chosenPartGroups(chosenSet, 2, 0) })],
-    ['该商品在当前门店不可售', add({ storeMpId: exampleProductIds.plain }, { businessType: 5, refId: 1001 })],
-    ['该团购活动已结束', add({ storeMpId: exampleProductIds.plain }, { businessType: 2, refId: 1 })],
+  const refusals: [string, ReturnType<typeof addToCart>][] = [
+    ['请选择商品规格', addToCart({ storeMpId: exampleProductIds.twoOptions })],
+    ['请选择购买数量', addToCart({ storeMpId: exampleProductIds.plain, num: 0 })],
+    ['库存不足', addToCart({ storeMpId: exampleProductIds.plain, num: 9999 })],
+    ['库存不足', addToCart({ storeMpId: skuIdOf(exampleProductIds.threeOptions, true) })],
+    ['该商品已下架', addToCart({ storeMpId: exampleProductIds.offSale })],
+    ['该商品在当前区域暂不支持配送', addToCart({ storeMpId: skuIdOf(exampleProductIds.notSoldEverywhere) })],
+    ['活动还未开始，请耐心等待', addToCart({ storeMpId: skuIdOf(exampleProductIds.announced) })],
+    ['该商品每人限购5件', addToCart({ storeMpId: seckill.skus[0].id, num: 6 })],
+    ['加份菜最多可以选2件哦～', addToCart({ storeMpId: dish, materialGroupList: chosenExtraGroups(dish, 3) })],
+    [
+      '请选择甜口（必选1件）~',
+      addToCart({ storeMpId: chosenSet, combinationGroupList: chosenPartGroups(chosenSet, 2, 0) }),
+    ],
+    ['该商品在当前门店不可售', addToCart({ storeMpId: exampleProductIds.plain }, { businessType: 5, refId: 1001 })],
+    ['该团购活动已结束', addToCart({ storeMpId: exampleProductIds.plain }, { businessType: 2, refId: 1 })],
   ]
   for (const [message, response] of refusals) expect((await response).message).toBe(message)
   expect((await shopper.get(count)).data).toBe(0)
@@ -110,15 +113,16 @@ test('the cart’s total includes the prices of extras, chosen parts and combos'
   const shopper = await logInOrRegister('13912340002')
   const { dish, chosenSet, combos } = exampleProductIds
   const regionCode = 310115
-  const add = async (detail: object) =>
+  const addToCart = async (detail: object) =>
     expect(await shopper.post(addition, { addAddress: { regionCode }, detail })).toMatchObject({ code: '0' })
-  const total = async () => (await shopper.get(list, { businessType: 1, regionCode })).data.cartSummary.totalAmount
+  const loadTotalAmount = async () =>
+    (await shopper.get(list, { businessType: 1, regionCode })).data.cartSummary.totalAmount
 
-  await add({ storeMpId: dish, num: 2, materialGroupList: chosenExtraGroups(dish, 2) })
+  await addToCart({ storeMpId: dish, num: 2, materialGroupList: chosenExtraGroups(dish, 2) })
   const dishes = 2 * (26.8 + 3 + 9)
-  expect(await total()).toBeCloseTo(dishes)
-  await add({ storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) })
-  expect(await total()).toBeCloseTo(dishes + 69.9)
+  expect(await loadTotalAmount()).toBeCloseTo(dishes)
+  await addToCart({ storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) })
+  expect(await loadTotalAmount()).toBeCloseTo(dishes + 69.9)
 
   const sku = skuIdOf(combos)
   const { data } = await shopper.get('/hermes-web/frontapi/common/mp/combo/list', {
@@ -127,8 +131,8 @@ test('the cart’s total includes the prices of extras, chosen parts and combos'
   })
   const [fixed] = data.comboList
   expect(data.comboList).toHaveLength(combosOf(productAndSkuById(combos)!.product).length)
-  await add({ storeMpId: sku, num: 1, packageHermes: { hermesId: fixed.hermesId, groupList: [] } })
-  expect(await total()).toBeCloseTo(dishes + 69.9 + fixed.totalPrice)
+  await addToCart({ storeMpId: sku, num: 1, packageHermes: { hermesId: fixed.hermesId, groupList: [] } })
+  expect(await loadTotalAmount()).toBeCloseTo(dishes + 69.9 + fixed.totalPrice)
   expect((await shopper.get(count)).data).toBe(4)
 })
 
@@ -145,19 +149,19 @@ test('a fixed set stays on one cart line, whether or not a request names its par
 test('only checked cart lines count towards a promotion, and other members can’t delete them', async () => {
   const shopper = await logInOrRegister('13912340003')
   const regionCode = 310115
-  const cart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
+  const loadCart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
   const changeCart = (call: string, body: object) =>
     shopper.post(`/frontier-trade-web/frontapi/cart/${call}/update`, body)
   const detail = { storeMpId: skuIdOf(exampleProductIds.threeOptions), num: 1 }
   await changeCart('add', { addAddress: { regionCode }, detail })
-  const line = async () => (await cart()).cartStoreList[0].cartStoreHermesList[0].itemList[0]
-  const { itemId, price } = await line()
+  const loadFirstLine = async () => (await loadCart()).cartStoreList[0].cartStoreHermesList[0].itemList[0]
+  const { itemId, price } = await loadFirstLine()
   const itemIdList = [{ itemId }]
 
   const num = Math.ceil(299 / price)
   expect(await changeCart('edit', { detail: { itemId, num } })).toMatchObject({ code: '0' })
   expect(await changeCart('edit', { detail: { itemId, num: 9999 } })).toMatchObject({ message: '库存不足' })
-  expect((await cart()).cartSummary).toMatchObject({
+  expect((await loadCart()).cartSummary).toMatchObject({
     totalNum: num,
     storeDiscountAmount: 40,
     totalAmount: expect.closeTo(num * price - 40),
@@ -166,11 +170,11 @@ test('only checked cart lines count towards a promotion, and other members can�
   const other = await logInOrRegister('13912340004')
   await other.post('/frontier-trade-web/frontapi/cart/delete/update', { itemIdList })
   await changeCart('change/checked', { checked: 0, itemIdList })
-  expect((await cart()).cartSummary).toMatchObject({ totalNum: 0, totalAmount: 0, storeDiscountAmount: 0 })
+  expect((await loadCart()).cartSummary).toMatchObject({ totalNum: 0, totalAmount: 0, storeDiscountAmount: 0 })
   await changeCart('delete', { itemIdList })
-  expect((await cart()).cartStoreList).toBeNull()
+  expect((await loadCart()).cartStoreList).toBeNull()
   await changeCart('add', { addAddress: { regionCode }, detail })
-  expect((await line()).itemId, 'a phone may still know the old line').not.toBe(itemId)
+  expect((await loadFirstLine()).itemId, 'a phone may still know the old line').not.toBe(itemId)
 })
 
 test('a chosen gift stays in the cart only as long as its promotion’s condition is met', async () => {
@@ -180,9 +184,9 @@ test('a chosen gift stays in the cart only as long as its promotion’s conditio
   const chosenSet = exampleProductIds.chosenSet
   const detail = { storeMpId: chosenSet, num: 1, combinationGroupList: chosenPartGroups(chosenSet, 2, 1) }
   await shopper.post(addition, { addAddress: { regionCode }, detail })
-  const firstDealGroup = async () =>
+  const loadFirstDealGroup = async () =>
     (await shopper.get(list, { businessType: 1, regionCode })).data.cartStoreList[0].cartStoreHermesList[0]
-  const { hermesList, itemList } = await firstDealGroup()
+  const { hermesList, itemList } = await loadFirstDealGroup()
   expect(hermesList).toMatchObject([{ type: 1800, hasGift: 1 }])
 
   const { hermesId } = hermesList[0]
@@ -195,11 +199,11 @@ test('a chosen gift stays in the cart only as long as its promotion’s conditio
     offer.giftList.map(({ mpId }: { mpId: number }) => ({ storeMpId: mpId, num: 1 })),
   ])
     expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList: lines })).code).toBe('1')
-  expect((await firstDealGroup()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
+  expect((await loadFirstDealGroup()).giftList).toMatchObject([{ storeMpId: giftList[0].storeMpId, price: 0 }])
 
   const itemIdList = [{ itemId: itemList[0].itemId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/change/checked/update', { checked: 0, itemIdList })
-  expect((await firstDealGroup()).giftList).toEqual([])
+  expect((await loadFirstDealGroup()).giftList).toEqual([])
   expect((await shopper.get(`${gift}/hermes/list`, { hermesId })).data).toMatchObject({ overLimit: 1, hermesList: [] })
   expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList })).code).toBe('1')
 })
@@ -209,11 +213,11 @@ test('goods scanned in a store are bought there, even if the delivery address is
   const [nearby] = nearbyProducts
   const { id } = storeById(nearby.storeId)!
   const far = { regionCode: 650102, latitude: 43.8, longitude: 87.6 }
-  const scan = (barcode: string) =>
+  const addScannedGoods = (barcode: string) =>
     shopper.post(addition, { businessType: 3, refId: id, addAddress: far, detail: { barcode, storeId: id } })
   const cart = { businessType: 3, refId: id }
-  expect(await scan('6900000000000')).toMatchObject({ message: '未找到该商品' })
-  expect(await scan(barcodeOf(nearby.skus[0]))).toMatchObject({ code: '0' })
+  expect(await addScannedGoods('6900000000000')).toMatchObject({ message: '未找到该商品' })
+  expect(await addScannedGoods(barcodeOf(nearby.skus[0]))).toMatchObject({ code: '0' })
 
   const { cartStoreList, cartSummary } = (await shopper.get(list, { ...cart, ...far })).data
   expect(cartStoreList).toMatchObject([{ storeId: id, cartStoreHermesList: [{ itemList: [{ num: 1 }] }] }])
@@ -242,24 +246,25 @@ test('buying an order again restores its extras, chosen parts and combos, but no
   const [{ id: hermesId, parts }] = combosOf(productAndSkuById(combos)!.product)
   const combo = { storeMpId: skuIdOf(combos), num: 2, packageHermes: { hermesId, groupList: [] } }
   for (const detail of [meal, combo, set]) await shopper.post(addition, { ...cartFields, detail })
-  const summary = async () => (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
-  const before = await summary()
+  const loadCartSummary = async () =>
+    (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
+  const before = await loadCartSummary()
 
   const checkout = '/frontier-trade-web/frontapi/checkout'
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
-  expect((await summary()).totalNum).toBe(0)
+  expect((await loadCartSummary()).totalNum).toBe(0)
   const addOrderToCart = async (fields?: object) =>
     (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode, ...fields })).data
   expect(await addOrderToCart()).toEqual({ invalidType: 0 })
-  expect(await summary()).toEqual(before)
+  expect(await loadCartSummary()).toEqual(before)
 
   const goods = [combo.storeMpId, ...parts.map(({ productId }) => productAndSkuById(productId)!.product.skus[0].id)]
   subtractFromStock({ skuId: goods[2], warehouse: 3, num: 1000 })
   const left = { invalidType: 1, invalidItemList: goods.map((storeMpId) => ({ storeMpId, num: 2 })) }
   expect(await addOrderToCart()).toMatchObject(left)
   expect(await addOrderToCart({ processType: 2 })).toEqual({ invalidType: 0 })
-  expect((await summary()).totalNum).toBe(2 * (before.totalNum - combo.num))
+  expect((await loadCartSummary()).totalNum).toBe(2 * (before.totalNum - combo.num))
 })
 
 test('the cart shows pre-sale goods with their paid deposit, but can’t check them out', async () => {
@@ -269,7 +274,7 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
   const storeMpId = skuIdOf(exampleProductIds.deposit)
   const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
   const checkout = '/frontier-trade-web/frontapi/checkout'
-  const cart = async () => {
+  const loadCartLines = async () => {
     const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
     expect(cartSummary.totalAmount).toBe(0)
     return cartStoreList?.[0].cartStoreHermesList[0].itemList ?? []
@@ -278,20 +283,20 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
   const { sessionId, finalAmount } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 13, mpList }))
     .data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
-  expect(await cart()).toEqual([])
+  expect(await loadCartLines()).toEqual([])
   payOrder(orderByCode(orderCode)!)
   const deposit = { storeMpId, num: 2, disable: 1, estimatePrice: null, presell: { deposit: finalAmount, status: 1 } }
-  expect(await cart()).toMatchObject([deposit])
+  expect(await loadCartLines()).toMatchObject([deposit])
 
   const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode })
   expect(again.data).toEqual({ invalidType: 0 })
-  expect(await cart()).toMatchObject([{ storeMpId, num: 2, disable: 1, estimatePrice: null }, deposit])
+  expect(await loadCartLines()).toMatchObject([{ storeMpId, num: 2, disable: 1, estimatePrice: null }, deposit])
   expect((await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).code).not.toBe('0')
 })
 
 test('buying an order again distinguishes goods over their purchase limit from goods no longer for sale', async () => {
   const shopper = await logInMember()
-  const [ball, fishLamp] = [exampleProductIds.oneForEach, exampleProductIds.soldOut].map(
+  const [ball, fishLamp] = [exampleProductIds.onePerMember, exampleProductIds.soldOut].map(
     (id) => productAndSkuById(id)!.product,
   )
   const order = ordersOf(10001).at(-1)!
@@ -337,19 +342,19 @@ test('a neighbours’ purchase with pickup is open to all regions, one with deli
   const [pickupGroupon, deliveryGroupon] = [2901, 2902].map((type) =>
     groupons.find((groupon) => groupon.subType === type && grouponStatusOf(groupon) === 4)!,
   )
-  const add = ({ id, productIds }: Groupon, regionCode: number) => {
+  const addGrouponGoodsToCart = ({ id, productIds }: Groupon, regionCode: number) => {
     const detail = { storeMpId: productAndSkuById(productIds[0])!.product.skus[0].id, num: 1 }
     return shopper.post(addition, { businessType: 2, refId: id, addAddress: { regionCode }, detail })
   }
-  expect((await add(pickupGroupon, lhasa)).code).toBe('0')
-  expect((await add(deliveryGroupon, lhasa)).message).toBe('该商品在当前区域暂不支持配送')
-  expect((await add(deliveryGroupon, home)).code).toBe('0')
+  expect((await addGrouponGoodsToCart(pickupGroupon, lhasa)).code).toBe('0')
+  expect((await addGrouponGoodsToCart(deliveryGroupon, lhasa)).message).toBe('该商品在当前区域暂不支持配送')
+  expect((await addGrouponGoodsToCart(deliveryGroupon, home)).code).toBe('0')
 
-  const pieceCount = async () => (await shopper.get(count, { businessType: 2 })).data
+  const loadPieceCount = async () => (await shopper.get(count, { businessType: 2 })).data
   await shopper.get(list, { businessType: 1, regionCode: lhasa })
-  expect(await pieceCount()).toBe(2)
+  expect(await loadPieceCount()).toBe(2)
   await shopper.get(community, { businessType: 2, subType: 2902, regionCode: lhasa })
-  expect(await pieceCount()).toBe(1)
+  expect(await loadPieceCount()).toBe(1)
 
   const loadPickupCart = async (regionCode: number) =>
     (await shopper.get(community, { businessType: 2, subType: 2901, regionCode })).data
@@ -376,12 +381,12 @@ test('goods of a neighbours’ purchase can be deleted from the cart even if the
   const detail = { storeMpId: nearby.skus[0].id, num: 1 }
   await shopper.post(addition, { ...cart, refId, addAddress: { regionCode: 310115 }, detail })
 
-  const storesTooFar = async () =>
+  const loadStoresTooFar = async () =>
     (await shopper.get(community, { ...cart, regionCode: 650102 })).data.invalidCartStoreList
-  const [line] = (await storesTooFar())[0].cartStoreHermesList[0].itemList
+  const [line] = (await loadStoresTooFar())[0].cartStoreHermesList[0].itemList
   const itemIdList = [{ itemId: line.itemId, refId: line.refId }]
   await shopper.post('/frontier-trade-web/frontapi/cart/delete/update', { ...cart, itemIdList })
-  expect(await storesTooFar()).toEqual([])
+  expect(await loadStoresTooFar()).toEqual([])
 })
 
 test.each([

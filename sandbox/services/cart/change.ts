@@ -14,9 +14,9 @@ import {
   findLiveRoomSelling,
   nextId,
   findOpenCaptainGroup,
-  countedPiecesOf,
+  itemCountOfLine,
   priceOf,
-  sellingAreaOf,
+  sellingAreaCodeOf,
   storeProducts,
   totalPieces,
   type CartLine,
@@ -49,7 +49,7 @@ function isSameChoice({ set }: Product, ...choices: [Choice, Choice]) {
  * Whether goods from a captain's link can be added to this cart line. Each captain earns by their own link, so goods
  * from another captain's link need a line of their own.
  */
-function hasSameCaptainLink(line: CartLine, hermesOrderCode?: string) {
+function hasCompatibleCaptainLink(line: CartLine, hermesOrderCode?: string) {
   const captainLinkCode = findOpenCaptainGroup(line.hermesOrderCode, line.campaignId)?.code
   return !captainLinkCode || !hermesOrderCode || captainLinkCode === hermesOrderCode
 }
@@ -71,12 +71,12 @@ interface WantedLine {
 const limitExceeded = { isLimited: true }
 
 /** Refuses goods if the member can't buy this many of them. Returns the other cart lines with the same variant. */
-function checkAndFindSameVariant(
+function assertBuyableAndFindSameVariant(
   { product, sku, choice, num, businessType, campaignId, line }: WantedLine,
   member: Member,
   regionCode?: number,
 ) {
-  const area = sellingAreaOf({ memberId: member.id, businessType, skuId: sku.id, campaignId }, regionCode)
+  const area = sellingAreaCodeOf({ memberId: member.id, businessType, skuId: sku.id, campaignId }, regionCode)
   if (!(Number.isInteger(num) && num > 0)) throw refuse('请选择购买数量')
   if (product.isOffSale) throw refuse('该商品已下架')
   const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)
@@ -101,8 +101,8 @@ function assertSoldInStore({ storeId }: Product, { businessType, refId }: Record
 
 function putIntoCart(wanted: WantedLine, member: Member, regionCode?: number) {
   const { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
-  const line = checkAndFindSameVariant(wanted, member, regionCode).find(
-    (line) => isSameChoice(product, line, choice) && hasSameCaptainLink(line, hermesOrderCode),
+  const line = assertBuyableAndFindSameVariant(wanted, member, regionCode).find(
+    (line) => isSameChoice(product, line, choice) && hasCompatibleCaptainLink(line, hermesOrderCode),
   )
   if (line) {
     line.num += num
@@ -154,20 +154,20 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
    * Returns the line that decides whether goods can be added. For the other goods of a combo, this is the line of the
    * main product: a combo is added as a whole or not at all.
    */
-  const mainLineOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(countedPiecesOf)!
+  const mainLineOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(itemCountOfLine)!
   const refusals = new Map<OrderLine, Refusal>()
   for (const line of bought)
     try {
       const wanted = wantedLineOf(mainLineOf(line))
       assertSoldInStore(wanted.product, body)
-      checkAndFindSameVariant(wanted, member, regionCode)
+      assertBuyableAndFindSameVariant(wanted, member, regionCode)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       refusals.set(line, error)
     }
   if (!refusals.size || (Number(body.processType) === 2 && refusals.size < bought.length)) {
     for (const line of bought)
-      if (countedPiecesOf(line) && !refusals.has(line)) putIntoCart(wantedLineOf(line), member, regionCode)
+      if (itemCountOfLine(line) && !refusals.has(line)) putIntoCart(wantedLineOf(line), member, regionCode)
     return { invalidType: 0 }
   }
   return {
@@ -218,7 +218,7 @@ function changeQuantity(call: MemberCall) {
   const line = ownCartLine(call, itemId)
   if (!line.combo && !belongsToPurchaseOrStore(line, call.body.refId)) throw refuse('购物车中已没有该商品')
   const { product, sku } = productAndSkuById(line.skuId)!
-  checkAndFindSameVariant({ ...line, choice: line, product, sku: sku!, num, line }, call.member)
+  assertBuyableAndFindSameVariant({ ...line, choice: line, product, sku: sku!, num, line }, call.member)
   line.num = num
 }
 
@@ -233,8 +233,8 @@ function changeVariantAndChoice(call: MemberCall) {
   if (!product || !sku) throw refuse('请选择商品规格')
   const choice = readChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
-  const sameLine = checkAndFindSameVariant(wanted, member).find(
-    (other) => isSameChoice(product, other, choice) && hasSameCaptainLink(other, line.hermesOrderCode),
+  const sameLine = assertBuyableAndFindSameVariant(wanted, member).find(
+    (other) => isSameChoice(product, other, choice) && hasCompatibleCaptainLink(other, line.hermesOrderCode),
   )
   const hermesOrderCode = line.hermesOrderCode ?? sameLine?.hermesOrderCode
   Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (sameLine?.num ?? 0), hermesOrderCode })

@@ -3,7 +3,7 @@ import type { Coupon } from '@/api/coupon'
 import { businessTypeOf, buyableLinesOf } from './priced-lines'
 import { defineServices, type Call } from '../../service'
 import { couponDiscountOf, couponOffersForStore, couponOfferById, toYuan } from '../../world'
-import { evaluateCouponFor } from '../checkout/estimate'
+import { evaluateCouponOffer } from '../checkout/estimate'
 import { allowsCoupons } from '../checkout/goods'
 import { couponOfferRow, ownCouponRows } from '../coupon'
 import { allowsDiscounts } from './info'
@@ -19,7 +19,7 @@ function couponsForStoreInCart({ query, member }: Call) {
   const checked = valid.filter(({ line }) => line.isChecked)
   const withCartGoods = (coupon: Coupon): CartCoupon => {
     const offer = couponOfferById(coupon.hermesId)!
-    const { amount, lack } = evaluateCouponFor(offer, checked)
+    const { amount, lack } = evaluateCouponOffer(offer, checked)
     const cut = couponDiscountOf(offer, String(coupon.faceValue), amount)
     return {
       ...coupon,

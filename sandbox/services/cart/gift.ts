@@ -3,7 +3,7 @@ import { HermesType } from '@/api/codes/promotion'
 import { businessTypeOf, checkedBuyableLinesOf } from './priced-lines'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../../service'
 import {
-  areaOfCart,
+  areaCodeOfCart,
   cartExtras,
   dealById,
   findDealsFor,
@@ -44,7 +44,7 @@ function requestedDealChoice({ query, body, member }: MemberCall) {
   return { deal, offers: deal.extras, isOfDeal, refusal, businessType }
 }
 
-const listDealExtras =
+const makeDealExtrasHandler =
   (list: 'giftList' | 'exchangeList') =>
   (call: MemberCall): CartGiftChoice => {
     const { deal, offers, isOfDeal, refusal } = requestedDealChoice(call)
@@ -85,7 +85,7 @@ const listDealExtras =
  * Saves the gifts or add-ons that a member has chosen. If some have a `num` of 0, only these are removed. Any other
  * list replaces the whole choice.
  */
-function saveChosenExtras(call: MemberCall) {
+function saveChosenDealExtras(call: MemberCall) {
   const { deal, offers, isOfDeal, refusal, businessType } = requestedDealChoice(call)
   const { body, member } = call
   const chosen: CartGiftLine[] = body.giftList ?? body.exchangeList ?? []
@@ -98,7 +98,7 @@ function saveChosenExtras(call: MemberCall) {
   for (const { storeMpId, num } of chosen) {
     const offer = offers.find(({ skuId }) => skuId === Number(storeMpId))
     if (!offer) throw refuse('该商品不在活动中')
-    const maxNum = Math.min(offer.most, sellableStockOf(offer, areaOfCart({ memberId: member.id, businessType })))
+    const maxNum = Math.min(offer.most, sellableStockOf(offer, areaCodeOfCart({ memberId: member.id, businessType })))
     if (!Number.isInteger(Number(num)) || num < 0 || num > maxNum) throw refuse(`该商品最多可选${maxNum}件`)
   }
   dropRows(cartExtras, isOfDeal)
@@ -109,7 +109,7 @@ function saveChosenExtras(call: MemberCall) {
 }
 
 export default defineServices({
-  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(listDealExtras('giftList')),
-  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(listDealExtras('exchangeList')),
-  'POST /frontier-trade-web/frontapi/cart/gift/edit/update': needsLogin(saveChosenExtras),
+  'GET /frontier-trade-web/frontapi/cart/gift/hermes/list': needsLogin(makeDealExtrasHandler('giftList')),
+  'GET /frontier-trade-web/frontapi/cart/exchange/hermes/list': needsLogin(makeDealExtrasHandler('exchangeList')),
+  'POST /frontier-trade-web/frontapi/cart/gift/edit/update': needsLogin(saveChosenDealExtras),
 })

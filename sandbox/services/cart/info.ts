@@ -18,7 +18,7 @@ import { allowsCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../chosen-goods'
 import { defineAlternatives, refuseGuests, defineServices, type Call } from '../../service'
 import {
-  saveAreaOfCart,
+  saveAreaCodeOfCart,
   canPickUpAtStation,
   cartExtras,
   cartLinesOf,
@@ -165,7 +165,7 @@ function cartItemOf(value: PricedLine, member?: Member, left = Infinity): CartIt
 }
 
 /** Whether the order will include a surprise gift, which is drawn once the order is placed. */
-const hasSurprise = ({ deal, reached }: Pick<DealProgress, 'deal' | 'reached'>) => !!reached && !!deal.surprises
+const hasSurpriseGift = ({ deal, reached }: Pick<DealProgress, 'deal' | 'reached'>) => !!reached && !!deal.surprises
 
 function dealRow({ deal, amount, reached, next }: DealProgress): CartPromotion {
   const missing = next && roundYuan(next.least - amount).toFixed(2)
@@ -188,10 +188,10 @@ function dealRow({ deal, amount, reached, next }: DealProgress): CartPromotion {
   }
 }
 
-const extraPriceOf = ({ deal }: DealProgress, extra: CartExtra) =>
+const dealExtraPriceOf = ({ deal }: DealProgress, extra: CartExtra) =>
   deal.extras!.find(({ skuId }) => skuId === extra.skuId)!.price
 
-function chosenExtrasOf(progress: DealProgress, extras: CartExtra[]) {
+function chosenDealExtraRows(progress: DealProgress, extras: CartExtra[]) {
   if (!progress.reached) return []
   const { deal } = progress
   return extras
@@ -205,7 +205,7 @@ function chosenExtrasOf(progress: DealProgress, extras: CartExtra[]) {
         storeId: product.storeId,
         picUrl: sku!.picture,
         chineseName: product.name,
-        price: extraPriceOf(progress, extra),
+        price: dealExtraPriceOf(progress, extra),
         num: extra.num,
       }
     })
@@ -223,7 +223,9 @@ const ordinaryAmountOf = ({ line, price, contents }: PricedLine) =>
 /** Returns the totals of a cart. `values` are the checked lines that can be bought. */
 function cartSummaryOf(values: PricedLine[], extras: CartExtra[], couponDiscountAmount: number): CartSummary {
   const deals = findDealsFor(values)
-  const addOns = totalYuan(deals.flatMap((deal) => chosenExtrasOf(deal, extras)).map(({ price, num }) => price * num))
+  const addOns = totalYuan(
+    deals.flatMap((deal) => chosenDealExtraRows(deal, extras)).map(({ price, num }) => price * num),
+  )
   const dealDiscounts = (isPlatform: boolean): CartDiscount[] =>
     deals
       .filter(({ deal, off }) => off && !!deal.isPlatform === isPlatform)
@@ -291,13 +293,13 @@ function cartStoreOf(
 ): CartStore {
   // Scan shopping has no delivery: shoppers are in the store and take the goods home themselves.
   const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeById(storeId)!.delivery
-  const isChecked = (value: PricedLine) => value.line.isChecked && canBuyFromCart(value)
-  const amount = totalYuan(values.filter(isChecked).map(({ amount }) => amount))
+  const isCheckedAndBuyable = (value: PricedLine) => value.line.isChecked && canBuyFromCart(value)
+  const amount = totalYuan(values.filter(isCheckedAndBuyable).map(({ amount }) => amount))
   const groups = findDealsFor(values)
     .filter(({ deal }) => !deal.isPlatform)
     .map(({ deal, lines }) => {
       // Only checked lines count towards the amount that the deal requires.
-      const progress = findDealsFor(lines.filter(isChecked)).find((found) => found.deal === deal) ?? {
+      const progress = findDealsFor(lines.filter(isCheckedAndBuyable)).find((found) => found.deal === deal) ?? {
         deal,
         lines: [],
         amount: 0,
@@ -305,13 +307,13 @@ function cartStoreOf(
         next: deal.steps[0],
         off: 0,
       }
-      const chosen = chosenExtrasOf(progress, extras)
+      const chosen = chosenDealExtraRows(progress, extras)
       return {
         lines,
         group: {
           hermesList: [dealRow(progress)],
           itemList: lines.map(toItem),
-          sendGift: Number(hasSurprise(progress)),
+          sendGift: Number(hasSurpriseGift(progress)),
           giftList: deal.type === HermesType.gift ? chosen : [],
           exchangeList: deal.type === HermesType.addOn ? chosen : [],
         },
@@ -385,7 +387,7 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
   // With a pickup station, `regionCode` is the station's region and not the member's, so it isn't saved.
-  if (member && !query.selfLiftingId) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
+  if (member && !query.selfLiftingId) saveAreaCodeOfCart({ memberId: member.id, businessType }, query.regionCode)
   const lines = cartLinesOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponById(campaignId)?.subType === subType,
   )
@@ -433,7 +435,7 @@ export default defineServices({
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     const businessType = businessTypeOf(query)
-    if (member) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
+    if (member) saveAreaCodeOfCart({ memberId: member.id, businessType }, query.regionCode)
     return cartInfo(cartLinesFor(call), member, businessType)
   },
 

@@ -12,7 +12,7 @@ import {
   priceOf,
   promotionOf,
   roundYuan,
-  sellingAreaOf,
+  sellingAreaCodeOf,
   totalPieces,
   type CartLine,
   type Member,
@@ -76,7 +76,7 @@ export const pricedLinesOf = (lines: CartLine[], member?: Member): PricedLine[] 
   lines.flatMap((line) => {
     const { product, sku } = productAndSkuById(line.skuId) ?? {}
     if (!product || !sku) return []
-    const areaCode = sellingAreaOf(line)
+    const areaCode = sellingAreaCodeOf(line)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
     const contents = findChosenGoodsIfValid(product, sku, line, areaCode)
     const each = contents?.comboPrice ?? roundYuan(price.pays + (contents?.extraPrice ?? 0))

@@ -1,6 +1,6 @@
 import {
   chatPartnerNameOf,
-  isActive,
+  isOrderActive,
   members,
   orderByCode,
   orderStatus,
@@ -18,7 +18,7 @@ function orderStatusTextOf(order: Order) {
 
 function deliveryAnswer({ memberId, storeId }: Chat) {
   const hasGoodsFromStore = ({ parts }: Order) => !storeId || parts.some((part) => part.storeId === storeId)
-  const active = memberId ? ordersOf(memberId).filter((order) => isActive(order) && hasGoodsFromStore(order)) : []
+  const active = memberId ? ordersOf(memberId).filter((order) => isOrderActive(order) && hasGoodsFromStore(order)) : []
   const latest = active.findLast(({ status }) => status === orderStatus.toReceive) ?? active.at(-1)
   return latest
     ? `帮您查到了：${orderStatusTextOf(latest)}。可以在“我的订单”里查看进度。`

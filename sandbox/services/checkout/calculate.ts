@@ -12,7 +12,7 @@ import {
   isPrepaidCard,
   isPickingCardUsable,
   isServiceProduct,
-  isSpendable,
+  isGiftCardSpendable,
   madeToOrderReadyTimeOf,
   now,
   orderByCode,
@@ -39,7 +39,7 @@ import {
   evaluateCoupons,
   isUsableNow,
   subtractCoupons,
-  makeSubtract,
+  makeProportionalSubtractor,
   type Payable,
 } from './coupons'
 import { chosenDeliveryOf, deliveryOptions, pickupAddressOfStation, type Delivery } from './delivery'
@@ -61,7 +61,7 @@ export interface CheckoutPart {
   goods: PricedGoods[]
   addOns: AddOn[]
   /** Whether the order will include a surprise gift, which is drawn at random. */
-  hasSurprise?: boolean
+  hasSurpriseGift?: boolean
   delivery: Delivery
   packaging: number
   /** Delivery fee after coupons, no matter whether money or points pay for it. */
@@ -73,7 +73,7 @@ export interface CheckoutPart {
 type KindAndGoods = Pick<Checkout, 'kind' | 'goods'>
 
 /** Whether the goods are cards. Cards are bought separately, so either all goods are cards or none. */
-const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
+const containsPrepaidCards = ({ goods }: Pick<Checkout, 'goods'>) =>
   goods.some(({ skuId }) => isPrepaidCard(productAndSkuById(skuId)!.product))
 
 /**
@@ -82,7 +82,7 @@ const hasCards = ({ goods }: Pick<Checkout, 'goods'>) =>
  */
 export const needsDelivery = ({ kind, goods }: KindAndGoods) =>
   kind !== businessTypes.scan &&
-  !hasCards({ goods }) &&
+  !containsPrepaidCards({ goods }) &&
   !goods.every(({ skuId }) => isServiceProduct(productAndSkuById(skuId)!.product))
 
 /** Whether one store's goods need a delivery. Another store of the same checkout may provide a service instead. */
@@ -161,7 +161,7 @@ function checkoutPartsOf(checkout: Checkout, goods: PricedGoods[], address: Addr
  * Returns the gifts and add-ons that the member has chosen in the cart. Those of a deal that the goods no longer reach
  * are left out.
  */
-function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
+function findChosenAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
   if (!checkout.goods.some(({ isOfCart }) => isOfCart)) return []
   const own = cartExtras.filter((extra) => extra.memberId === checkout.memberId && extra.businessType === checkout.kind)
   return own.flatMap(({ dealId, skuId, num }) => {
@@ -206,7 +206,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
   const allIndexes = payables.map((_, index) => index)
-  const subtract = makeSubtract(payables)
+  const subtract = makeProportionalSubtractor(payables)
   const amountLeft = () => total(payables.map(({ left }) => left))
 
   const bought = goods.map((one) => ({
@@ -223,7 +223,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
       subtract(toCents(off), indexes)
       return { deal, off: toCents(off), least: reached!.least, skuIds: indexes.map((index) => goods[index].sku.id) }
     })
-  const addOns = findAddOns(
+  const addOns = findChosenAddOns(
     checkout,
     reached.map(({ deal }) => deal),
     area,
@@ -252,7 +252,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
   const surprises = reached.filter(({ deal }) => deal.surprises).map(({ deal }) => deal)
   for (const part of parts) {
-    part.hasSurprise = surprises.some(({ storeIds }) => storeIds.includes(part.store.id))
+    part.hasSurpriseGift = surprises.some(({ storeIds }) => storeIds.includes(part.store.id))
     part.addOns = addOns.filter(({ deal }) => deal.storeIds.includes(part.store.id))
     const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
     allIndexes.push(payables.push({ storeId: part.store.id, left: more }) - 1)
@@ -271,7 +271,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
   )
   const commission = payWithBalance(allowsDiscounts && checkout.usesCommission, spendableCommissionOf(member.id))
   const wallet = payWithBalance(allowsDiscounts && checkout.usesWallet, balanceOf(member.id, 'wallet'))
-  const giftCards = (allowsDiscounts ? giftCardsOf(member.id).filter(isSpendable) : []).map((card) => ({
+  const giftCards = (allowsDiscounts ? giftCardsOf(member.id).filter(isGiftCardSpendable) : []).map((card) => ({
     card,
     isChecked: checkout.giftCardIds.includes(card.id),
     amount: payWithBalance(checkout.giftCardIds.includes(card.id), toCents(card.balance)),

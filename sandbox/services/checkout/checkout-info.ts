@@ -179,7 +179,7 @@ const invoiceLists = {
  */
 const storePartIdOf = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
 
-const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
+const addOnLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
   [...new Set(addOns.map(({ deal }) => deal))]
     .filter((deal) => deal.type === type)
     .map((deal) => ({
@@ -223,9 +223,9 @@ function checkoutStoreOf(checkout: Checkout, calculated: CalculatedCheckout, par
       withoutFreeShippingSkuList: isFree ? [] : pictures,
     }),
     packageAmount: toYuan(packaging),
-    sendGift: toFlag(!!part.hasSurprise),
-    giftList: giftLists(part.addOns, HermesType.gift),
-    exchangeList: giftLists(part.addOns, HermesType.addOn),
+    sendGift: toFlag(!!part.hasSurpriseGift),
+    giftList: addOnLists(part.addOns, HermesType.gift),
+    exchangeList: addOnLists(part.addOns, HermesType.addOn),
     invoiceConfigVO: { isInvoice: toFlag(checkout.kind !== businessTypes.deposit), ...invoiceLists },
     note: note ?? '',
     finalAmount: toYuan(final),
@@ -278,7 +278,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
   const orderReceiver = orderByCode(checkout.balanceOf)?.receiver
   const swell = depositBonusOf(checkout)
   const [first] = children
-  const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
+  const isCouponUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
   const canPay = calculated.allowsDiscounts && calculated.final + points + commission + wallet + cardMoney > 0
   const [ownPoints, ownWallet] = (['points', 'wallet'] as const).map((account) => balanceOf(member.id, account))
@@ -334,7 +334,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
     couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: toYuan(amount) })),
     userCoupon: {
       isAvailable: toFlag(evaluatedCoupons.some(isUsableNow)),
-      couponList: evaluatedCoupons.map((one) => checkoutCouponRow(one, isUsed(one.coupon.id), thresholds)),
+      couponList: evaluatedCoupons.map((one) => checkoutCouponRow(one, isCouponUsed(one.coupon.id), thresholds)),
     },
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],

@@ -32,7 +32,7 @@ export interface Payable {
  * Returns a function that subtracts an amount in cents from the payables with these indexes. Each of them bears its
  * share.
  */
-export const makeSubtract = (payables: Payable[]) => (amount: number, indexes: number[]) => {
+export const makeProportionalSubtractor = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = divideByWeights(
     amount,
     indexes.map((index) => payables[index].left),

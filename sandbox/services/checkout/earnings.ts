@@ -5,7 +5,7 @@ import {
   captainGroupByCode,
   invitedMembers,
   approvedDistributorOf,
-  earningOf,
+  makeEarning,
   isActiveCaptain,
   makerByNumber,
   memberById,
@@ -59,9 +59,9 @@ function earnerOf(
     ['commission', approvedDistributorOf(inviterId)?.memberId, true],
     ['maker', makerByNumber(buyer.parentMakerNum)?.id, true],
   ]
-  const isIdle = ([account, id]: Earner<number | undefined>) =>
+  const isIncompleteMaker = ([account, id]: Earner<number | undefined>) =>
     account !== 'commission' && incompleteMakerStatuses.includes(memberById(id)?.makerStatus ?? 0)
-  return earners.find((one): one is Earner => !!one[1] && one[1] !== buyer.id && !isIdle(one))
+  return earners.find((one): one is Earner => !!one[1] && one[1] !== buyer.id && !isIncompleteMaker(one))
 }
 
 /**
@@ -85,14 +85,14 @@ export function earningsOf(recommenders: Recommenders, buyer: Member, lines: Ord
  * `isForAll` is set. If they have shared none of them, they earn from all.
  */
 function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]) {
-  const isOwn = ({ memberId }: { memberId?: number }) => memberId === earner
-  const makerWindowGoods = account === 'maker' ? shopWindowGoods.filter(isOwn) : []
+  const belongsToEarner = ({ memberId }: { memberId?: number }) => memberId === earner
+  const makerWindowGoods = account === 'maker' ? shopWindowGoods.filter(belongsToEarner) : []
   const shared = [
-    ...shareLinks.filter(isOwn).map((share) => productOfLink(share)?.id),
+    ...shareLinks.filter(belongsToEarner).map((share) => productOfLink(share)?.id),
     ...makerWindowGoods.map(({ productId }) => productId),
   ]
   const isShared = ({ productId }: OrderLine) => shared.includes(productId)
-  const earning = earningOf(account, earner, lines)
+  const earning = makeEarning(account, earner, lines)
   if (!isForAll && lines.some(isShared))
     earning.shares = earning.shares.map((part, index) => (isShared(lines[index]) ? part : 0))
   return earning
@@ -104,5 +104,5 @@ function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]
  */
 export function stationKeeperEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
   const keeperId = stationById(stationId)?.memberId
-  return keeperId && keeperId !== buyer.id ? [earningOf('station', keeperId, lines)] : []
+  return keeperId && keeperId !== buyer.id ? [makeEarning('station', keeperId, lines)] : []
 }

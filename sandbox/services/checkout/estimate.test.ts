@@ -17,7 +17,7 @@ import {
   priceOf,
   products,
   roundYuan,
-  setGroupsOf,
+  groupsOfProductSet,
   exampleProductIds,
 } from '../../world'
 
@@ -93,19 +93,19 @@ test('the cart’s estimated price includes a coupon only after the member has r
     detail: { storeMpId: sofa, num: 1 },
     addAddress: { regionCode: address.regionCode },
   })
-  const cartPrice = async () => {
+  const loadCartPrice = async () => {
     const { data } = await shopper.get(`${cart}/info/list`, { businessType: 1, regionCode: address.regionCode! })
     return data.cartStoreList[0].cartStoreHermesList[0].itemList[0].estimatePrice
   }
-  const checkoutPrice = async () => goodsPriceOf(await openCheckout(shopper, sofa, { userAddressId }))
-  const before = await cartPrice()
-  expect(before).toBe(await checkoutPrice())
+  const loadCheckoutPrice = async () => goodsPriceOf(await openCheckout(shopper, sofa, { userAddressId }))
+  const before = await loadCartPrice()
+  expect(before).toBe(await loadCheckoutPrice())
 
   const { belt } = await loadShownPrices(shopper, sofa)
   await receiveCouponsOf(shopper, belt)
-  expect(await cartPrice()).toBeLessThan(before)
-  expect(await cartPrice()).toBe(await checkoutPrice())
-  expect(await cartPrice()).toBe(belt!.finalPrice)
+  expect(await loadCartPrice()).toBeLessThan(before)
+  expect(await loadCartPrice()).toBe(await loadCheckoutPrice())
+  expect(await loadCartPrice()).toBe(belt!.finalPrice)
 })
 
 test('pre-sales, group purchases, neighbours’ purchases and sets cost the price that the product page shows', async () => {
@@ -132,7 +132,7 @@ test('pre-sales, group purchases, neighbours’ purchases and sets cost the pric
   }
 
   const set = productByName('自选零食大礼包')
-  const parts = setGroupsOf(set, address.regionCode).flatMap(({ items, pick }) =>
+  const parts = groupsOfProductSet(set, address.regionCode).flatMap(({ items, pick }) =>
     items.filter(({ stock }) => stock > 0).slice(-pick),
   )
   const chosenIds = parts.map(({ sku }) => sku.id)
@@ -146,18 +146,18 @@ test('pre-sales, group purchases, neighbours’ purchases and sets cost the pric
 
 test('coupons aren’t advertised beside prices that exclude them, nor after they are used up', async () => {
   const shopper = await logInMember()
-  const couponTagsOf = async (id: number, hermesId = 0) => {
+  const loadCouponTags = async (id: number, hermesId = 0) => {
     const { data } = await shopper.get('/hermes-web/frontapi/common/mp/tag/list', { ids: id, hermesId })
     return data[0].couponTagList.map(({ tagDesc }: { tagDesc: string }) => tagDesc)
   }
   const running = groupons.find((groupon) => grouponStatusOf(groupon) === 4)!
   const announced = groupons.find((groupon) => grouponStatusOf(groupon) === 2)!
   for (const { id, productIds } of [running, announced]) {
-    expect(await couponTagsOf(productIds[0], id)).toEqual([])
+    expect(await loadCouponTags(productIds[0], id)).toEqual([])
     const { detail } = await loadShownPrices(shopper, productIds[0], { hermesId: id, sceneType: 1 })
     expect([detail.coupon, detail.finalPrice]).toEqual([0, detail.hermesPrice])
   }
-  expect(await couponTagsOf(exampleProductIds.deposit)).toEqual([])
+  expect(await loadCouponTags(exampleProductIds.deposit)).toEqual([])
 
   const detail = { storeMpId: productAndSkuById(running.productIds[0])!.product.skus[0].id, num: 9 }
   const cart = '/frontier-trade-web/frontapi/cart'
@@ -169,15 +169,15 @@ test('coupons aren’t advertised beside prices that exclude them, nor after the
   expect(coupons.data).toEqual({ canReceiveCoupons: [], receivedCoupons: [] })
 
   const candy = productByName('缤纷棒棒糖').id
-  expect(await couponTagsOf(candy)).toContain('满99减15')
+  expect(await loadCouponTags(candy)).toContain('满99减15')
   memberCoupons.find(({ offerId }) => offerId === 3500001)!.usedAt = now()
-  expect(await couponTagsOf(candy)).not.toContain('满99减15')
+  expect(await loadCouponTags(candy)).not.toContain('满99减15')
 
-  const storeCouponTags = async () =>
+  const loadStoreCouponTags = async () =>
     (await shopper.get('/hermes-web/frontapi/common/store/tag/list', { ids: 1002 })).data[0].optionTagList
-  expect(await storeCouponTags()).toEqual([{ tagName: '满59减10' }])
+  expect(await loadStoreCouponTags()).toEqual([{ tagName: '满59减10' }])
   addMemberCoupon(10001, 3500006, { usedAt: now() })
-  expect(await storeCouponTags()).toEqual([])
+  expect(await loadStoreCouponTags()).toEqual([])
 })
 
 test('goods of a group purchase show the coupons for buying alone', async () => {
@@ -199,13 +199,13 @@ test('goods of a group purchase show the coupons for buying alone', async () => 
 
 test('a member price is shown to members who get it, and to guests', async () => {
   const [{ id }] = productByName('徐闻凤梨').skus
-  const memberPriceFor = async (shopper: Shopper) => {
+  const loadMemberPrice = async (shopper: Shopper) => {
     const query = { ids: id, areaCode: address.regionCode! }
     const { data } = await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', query)
     return data[0].memberPrice
   }
   const demo = await logInMember()
-  expect(await memberPriceFor(demo)).toBe((await openCheckout(demo, id)).mpList[0].vipPrice)
-  expect(await memberPriceFor(newShopper())).toBe(await memberPriceFor(demo))
-  expect(await memberPriceFor(await logInOrRegister('13912341234'))).toBeUndefined()
+  expect(await loadMemberPrice(demo)).toBe((await openCheckout(demo, id)).mpList[0].vipPrice)
+  expect(await loadMemberPrice(newShopper())).toBe(await loadMemberPrice(demo))
+  expect(await loadMemberPrice(await logInOrRegister('13912341234'))).toBeUndefined()
 })

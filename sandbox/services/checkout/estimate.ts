@@ -20,7 +20,13 @@ import {
   type Product,
   type Sku,
 } from '../../world'
-import { chosenOrBestCoupons, evaluateCoupons, isUsableNow, subtractCoupons, makeSubtract } from './coupons'
+import {
+  chosenOrBestCoupons,
+  evaluateCoupons,
+  isUsableNow,
+  subtractCoupons,
+  makeProportionalSubtractor,
+} from './coupons'
 import { isCampaignCheckout, checkoutKindFor, allowsCoupons } from './goods'
 
 /**
@@ -56,7 +62,7 @@ function subtractDeals(goods: GoodsWithAmount[]) {
     skuId,
     left: toCents(amount),
   }))
-  const subtract = makeSubtract(payables)
+  const subtract = makeProportionalSubtractor(payables)
 
   const deals = findDealsFor(goods).filter(({ off }) => off > 0)
   for (const { off, lines } of deals)
@@ -71,7 +77,7 @@ function subtractDeals(goods: GoodsWithAmount[]) {
  * Returns the amount of these goods that counts for a coupon (`amount`), and by how much this falls short of the
  * coupon's minimum (`lack`). Both are in cents.
  */
-export const evaluateCouponFor = (offer: CouponOffer, goods: GoodsWithAmount[]) =>
+export const evaluateCouponOffer = (offer: CouponOffer, goods: GoodsWithAmount[]) =>
   evaluateCoupons([asReceivedCoupon(offer)], subtractDeals(goods).payables)[0]
 
 /**

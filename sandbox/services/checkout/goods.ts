@@ -155,7 +155,7 @@ export function requestedGoods(body: Record<string, any>, kind: number, member: 
   return [body.mpList].flat().map((line: OrderLine, index) => {
     const { product, sku = product?.skus[0] } = productAndSkuById(line.storeMpId ?? line.mpId) ?? {}
     const num = Number(line.num)
-    if (!sku) throw refuseCheckout(checkoutRefusals.goodsGone, '您购买的商品已失效')
+    if (!sku) throw refuseCheckout(checkoutRefusals.goodsUnavailable, '您购买的商品已失效')
     if (!(Number.isInteger(num) && num > 0)) throw refuseCheckout(checkoutRefusals.goodsRefused, '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
     const hermesOrderCode = findOpenCaptainGroup(body.hermesOrderCode, campaignId)?.code
@@ -239,7 +239,7 @@ function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown,
   )
   const found = { wanted, product, sku: sku!, price }
   if (product.isOffSale)
-    throw refuseCheckout(checkoutRefusals.goodsGone, '您购买的商品已失效', [refusedGoodsRow(found)])
+    throw refuseCheckout(checkoutRefusals.goodsUnavailable, '您购买的商品已失效', [refusedGoodsRow(found)])
   try {
     const contents = findChosenGoods(product, sku!, wanted, areaCode)
     const { own, ...terms } = basePriceOf(checkout, found)
@@ -263,9 +263,11 @@ function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown,
     // Code 1: the chosen extras, parts or combo goods can't be bought like this, for example since some are no longer
     // sold. All other errors are passed on.
     if (!(error instanceof Refusal) || error.response.code !== '1') throw error
-    throw refuseCheckout(wanted.combo ? checkoutRefusals.comboGone : checkoutRefusals.goodsRefused, error.message, [
-      refusedGoodsRow(found),
-    ])
+    throw refuseCheckout(
+      wanted.combo ? checkoutRefusals.comboUnavailable : checkoutRefusals.goodsRefused,
+      error.message,
+      [refusedGoodsRow(found)],
+    )
   }
 }
 

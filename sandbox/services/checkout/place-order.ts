@@ -32,7 +32,7 @@ import {
   payOrder,
   promotionPurchases,
   receiverOf,
-  passwordCheckSubject,
+  ticketSubjectOfCheckout,
   stockOf,
   subtractFromStock,
   consumeVerificationTicket,
@@ -266,7 +266,7 @@ export function placeOrder(
   if (calculated.final !== checkout.shown)
     throw refuseCheckout(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
   const isPayPasswordProof = ({ memberId, way, subject }: VerificationTicket) =>
-    memberId === member.id && way === verificationMethods.payPassword && subject === passwordCheckSubject(checkout)
+    memberId === member.id && way === verificationMethods.payPassword && subject === ticketSubjectOfCheckout(checkout)
   const spent = amountFromOwnAccounts(calculated)
   if (spent !== checkout.ownMoney || (spent && !consumeVerificationTicket(submission.sign, isPayPasswordProof)))
     throw refuseCheckout(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')

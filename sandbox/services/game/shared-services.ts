@@ -6,7 +6,7 @@ import {
   addGameTransaction,
   endGameFriendship,
   gameBalanceOf,
-  gameFriendsOf,
+  gameFriendIdsOf,
   gameInvitations,
   gameTransactionsOf,
   givePoints,
@@ -82,7 +82,7 @@ function gameFriendRows(game: Game, player: Player, type: unknown): GameFriend[]
       ...playerProfileOf(findOrAddPlayer(row.guestId)),
       ...invitationRewardRow(row, game),
     }))
-  return gameFriendsOf(player.memberId).map((friendId) => {
+  return gameFriendIdsOf(player.memberId).map((friendId) => {
     const friend = findOrAddPlayer(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
     // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `invitationRewardRow`

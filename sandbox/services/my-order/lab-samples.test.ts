@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { app } from '../../app'
 import { logInMember, origin } from '../../testing'
-import { orders, labSampleCountOf, labSamples } from '../../world'
+import { orders, sentTestKitCountOf, labSamples } from '../../world'
 
 const api = '/oms-api/frontapi/myorder'
 
 test('a laboratory sample gets its report after it is sent in, and keeps the name it was registered with', async () => {
   const buyer = await logInMember()
-  const orderCode = orders.find((order) => labSampleCountOf(order))!.code
+  const orderCode = orders.find((order) => sentTestKitCountOf(order))!.code
   const loadSecondSample = async () => (await buyer.post(`${api}/queryGeneInfoList`, { orderCode })).data.list[1]
   const sample = {
     ...(await loadSecondSample()),

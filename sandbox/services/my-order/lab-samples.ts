@@ -5,7 +5,7 @@ import { needsLogin, refuse, defineServices, type Call, type MemberCall } from '
 import {
   hasLabReport,
   now,
-  labSampleCountOf,
+  sentTestKitCountOf,
   labSamples,
   labSamplesOf,
   labSampleStatusText,
@@ -19,7 +19,7 @@ const filePath = '/oms-api/frontapi/myorder/geneReport'
 
 function orderWithTestKits(call: MemberCall) {
   const order = ownOrder(call, call.body.orderCode)
-  if (!labSampleCountOf(order)) throw refuse('订单不存在')
+  if (!sentTestKitCountOf(order)) throw refuse('订单不存在')
   return order
 }
 
@@ -41,7 +41,7 @@ function labSampleList(call: MemberCall): GeneSampleInfo {
   const saved = labSamplesOf(order)
   return {
     titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
-    list: Array.from({ length: labSampleCountOf(order) }, (_, index) => ({
+    list: Array.from({ length: sentTestKitCountOf(order) }, (_, index) => ({
       ...(saved[index] && labSampleRow(saved[index], call.origin)),
       required: 1,
     })),
@@ -56,7 +56,7 @@ function addOrUpdateLabSample(call: MemberCall) {
   const existing = saved.find((sample) =>
     id ? labSampleIdOf(sample) === String(id) : sample.code === kit && sample.name === taker,
   )
-  if (!existing && (id || saved.length >= labSampleCountOf(order))) throw refuse('样本不存在')
+  if (!existing && (id || saved.length >= sentTestKitCountOf(order))) throw refuse('样本不存在')
   const body: Call['body'] = { ...(existing && labSampleRow(existing, call.origin)), ...call.body }
   const { testTime, deliveryCompanyId } = body
   const trimmedField = (field: string) => String(body[field] ?? '').trim()

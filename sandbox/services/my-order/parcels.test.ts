@@ -47,12 +47,13 @@ test('the rider comes closer until the order is delivered', async () => {
   const buyer = await logInMember()
   const orderCode = firstSentOrderCode(true)
   const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
-  const loadRide = async () => (await buyer.get(`${api}/myrider/info/get`, { packageCode, orderCode })).data
-  const distanceToDestination = ({ rider, destination }: Awaited<ReturnType<typeof loadRide>>) =>
+  const loadRiderAndDestination = async () =>
+    (await buyer.get(`${api}/myrider/info/get`, { packageCode, orderCode })).data
+  const distanceToDestination = ({ rider, destination }: Awaited<ReturnType<typeof loadRiderAndDestination>>) =>
     Math.hypot(rider.lat - destination.lat, rider.lng - destination.lng)
-  const before = distanceToDestination(await loadRide())
+  const before = distanceToDestination(await loadRiderAndDestination())
   moveClock(hour / 6)
-  expect(distanceToDestination(await loadRide())).toBeLessThan(before)
+  expect(distanceToDestination(await loadRiderAndDestination())).toBeLessThan(before)
   moveClock(hour)
-  expect(await loadRide()).toEqual({})
+  expect(await loadRiderAndDestination()).toEqual({})
 })

@@ -4,7 +4,7 @@ import { ownOrder } from '../own-order'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../../service'
 import {
   parcelEventsOf,
-  hasArrived,
+  hasParcelArrived,
   workingStationOf,
   orderByCode,
   ordersOf,
@@ -25,15 +25,15 @@ export function nextParcelFields(
   order: Order,
 ): Pick<OrderHeader, 'packageCode' | 'delivery'> & Pick<OrderRecord, 'deliveryVO'> {
   const parcels = parcelsOf(order).toSorted((a, b) => a.arrivesAt - b.arrivesAt)
-  const parcel = parcels.find((parcel) => !hasArrived(parcel)) ?? parcels.at(-1)
+  const parcel = parcels.find((parcel) => !hasParcelArrived(parcel)) ?? parcels.at(-1)
   if (!parcel) return {}
   const [{ state, text }] = parcelEventsOf(parcel, order)
-  const rider = parcel.isByRider && !hasArrived(parcel) ? parcel.courier : undefined
+  const rider = parcel.isByRider && !hasParcelArrived(parcel) ? parcel.courier : undefined
   return {
     packageCode: parcel.code,
     delivery: { ...rider, describe: text, packageStatusStr: state },
     deliveryVO: {
-      deliveryStatus: hasArrived(parcel) ? deliveryStatuses.signed : 2,
+      deliveryStatus: hasParcelArrived(parcel) ? deliveryStatuses.signed : 2,
       deliveryStatusStr: state,
       describe: text,
     },
@@ -62,7 +62,7 @@ function parcelTrackOf(call: MemberCall): ParcelTrack {
     deliveryCompanyName: parcel.carrier,
     deliveryExpressNbr: parcel.waybill,
     deliveryCompanyPhone: parcel.courier.mobile,
-    deliveryType: hasArrived(parcel) ? deliveryStatuses.signed : 2,
+    deliveryType: hasParcelArrived(parcel) ? deliveryStatuses.signed : 2,
     detailVOList: events.map(({ text, time }) => ({ remark: text, logisticsTime: timeText(time) })),
   }
 }

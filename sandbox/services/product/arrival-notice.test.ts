@@ -35,14 +35,14 @@ it('an arrival notice needs the member’s own mobile number, and sends one mess
 it('restocking notifies shoppers who wait for the product or its variant, but not for another variant', async () => {
   const { id, skus } = productAndSkuById(exampleProductIds.threeOptions)!.product
   const shopper = await logInOrRegister('13912340006')
-  const isNotified = async (waitsFor: number, comesBack: number) => {
+  const isNotifiedAfterRestock = async (waitsFor: number, comesBack: number) => {
     const pushList = [{ pushType: 3, isAvailable: 1 }]
     const notices = '/back-product-web/frontapi/productarrivalnotice/imStockAlarm'
     await shopper.post(`${notices}/add`, { merchantProductId: waitsFor, pushList })
     restockAndNotify(comesBack)
     return !(await shopper.get(`${notices}/list`, { mpId: waitsFor })).data[1].isAvailable
   }
-  expect(await isNotified(skus[0].id, id)).toBe(true)
-  expect(await isNotified(id, skus[0].id)).toBe(true)
-  expect(await isNotified(skus[0].id, skus[1].id)).toBe(false)
+  expect(await isNotifiedAfterRestock(skus[0].id, id)).toBe(true)
+  expect(await isNotifiedAfterRestock(id, skus[0].id)).toBe(true)
+  expect(await isNotifiedAfterRestock(skus[0].id, skus[1].id)).toBe(false)
 })

@@ -1,5 +1,5 @@
 import type { ConsultPermissions, ProductConsultRecord } from '@/api/product'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } from '../../service'
 import {
   visibleAnswersOf,
@@ -49,7 +49,7 @@ export function validConsultText(content: unknown) {
 }
 
 export const convertCreateTimeToMs = (row?: Pick<ProductConsultRecord, 'createTime'> | null) => {
-  if (row) Object.assign(row, { createTime: serverTime(row.createTime) })
+  if (row) Object.assign(row, { createTime: parseServerTime(row.createTime) })
 }
 export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ data }) =>

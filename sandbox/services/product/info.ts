@@ -11,7 +11,7 @@ import {
   isPrepaidCard,
   seededRandom,
   madeToOrderReadyTimeOf,
-  monthlyPointsSalesOf,
+  monthlySalesForPointsOf,
   preSaleTerms,
   products,
   productById,
@@ -66,7 +66,7 @@ function variantRows({ query, member }: Call): ProductSku[] {
         serialAttrList: product.options.map(({ id, values }, index) => ({
           attNameId: id,
           attValue: sku.values[index],
-          attValueVCode: valueCode(id, values.indexOf(sku.values[index])),
+          attValueVCode: optionValueCode(id, values.indexOf(sku.values[index])),
         })),
         merchantProdMedia: { pictureUrl: sku.picture },
         packagePrice: product.packagePrice,
@@ -100,7 +100,7 @@ export function barcodeOf({ id }: { id: number }) {
 }
 
 /** Returns the code of a value that can be chosen, such as a colour. Variants name their values by the same codes. */
-const valueCode = (optionId: number, index: number) => `${optionId}-${index}`
+const optionValueCode = (optionId: number, index: number) => `${optionId}-${index}`
 
 function descriptionHtml({ name, sellingPoints, pictures }: Product) {
   const blocks = sellingPoints.map(
@@ -112,7 +112,7 @@ function descriptionHtml({ name, sellingPoints, pictures }: Product) {
 const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.monthlySales).slice(0, 6))
 
 /** Returns the label for the top left corner of the product's picture, or `undefined` for most products. */
-export function cornerMark(product: Product) {
+export function cornerLabelUrlOf(product: Product) {
   if (bestSellers.has(product)) return cornerLabelUrl('爆款', '#f0140a')
   return seededRandom('new', product.id) < 0.07 || !product.commentNum ? cornerLabelUrl('新品', '#ff8a00') : undefined
 }
@@ -137,7 +137,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   const { name, brand, options, sellingPoints, categoryIds } = product
   const store = storeById(product.storeId)!
   const category = categories.find(({ id }) => id === categoryIds[2])!
-  const mark = cornerMark(product)
+  const mark = cornerLabelUrlOf(product)
   const parameters = {
     品牌: brand,
     类别: category.name,
@@ -179,7 +179,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
       options.map(({ id, name, values }) => ({
         attNameId: id,
         attValue: name,
-        selectValues: JSON.stringify(values.map((value, index) => ({ value, code: valueCode(id, index) }))),
+        selectValues: JSON.stringify(values.map((value, index) => ({ value, code: optionValueCode(id, index) }))),
       })),
     ],
     merchantProdSecurityList: [
@@ -236,7 +236,7 @@ export default defineServices({
     dataList: toList(query.mpIds).flatMap((id) => {
       const product = productById(id)
       return product
-        ? { saleNum: Number(query.is_point_mp) ? monthlyPointsSalesOf(product) : product.monthlySales }
+        ? { saleNum: Number(query.is_point_mp) ? monthlySalesForPointsOf(product) : product.monthlySales }
         : []
     }),
   }),

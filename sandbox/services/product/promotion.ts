@@ -34,7 +34,7 @@ function requestedBestPrice({ query, member }: Call) {
 }
 
 /** Returns `undefined` if no promotion is running and nothing else lowers the price. */
-function promotionBelt(call: Call): ProductHermesBelt | undefined {
+function promotionShownBesidePrice(call: Call): ProductHermesBelt | undefined {
   const best = requestedBestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
   const { running, preSale, coupons, isMembers } = best
@@ -144,7 +144,7 @@ export const alternatives = defineAlternatives({
 })
 
 export default defineServices({
-  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': promotionBelt,
+  'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get': promotionShownBesidePrice,
   'GET /hermes-web/frontapi/productdetail/mp/hermesdetail/get': priceBreakdown,
   'GET /hermes-web/frontapi/common/mp/tag/list': (call) =>
     toList(call.query.ids).flatMap((id) => {

@@ -3,7 +3,7 @@ import {
   categories,
   pointsMallProducts,
   pointsPriceOf,
-  monthlyPointsSalesOf,
+  monthlySalesForPointsOf,
   storeProducts,
   type Member,
   type Product,
@@ -14,7 +14,7 @@ import { findGoods, type SearchQuery } from './find'
 
 const categoryGoodsRow = (product: Product) => ({
   ...goodsRow(product),
-  pointVolume4sale: pointsPriceOf(product) && monthlyPointsSalesOf(product),
+  pointVolume4sale: pointsPriceOf(product) && monthlySalesForPointsOf(product),
 })
 
 const goodsByCategory = (body: SearchQuery, member?: Member) =>

@@ -11,7 +11,7 @@ import {
   type Member,
   type Product,
 } from '../../world'
-import { storeDeliveryCode, listPriceOf, type SearchQuery } from './find'
+import { storeDeliveryCode, priceShownInLists, type SearchQuery } from './find'
 
 const deliveryModes = [
   { code: '10', name: '快递配送', isOf: (product: Product) => !storeById(product.storeId)!.delivery },
@@ -83,7 +83,7 @@ export function filterGoods(goods: Product[], query: SearchQuery, member?: Membe
         promotions.includes(String(promotionOf(product)?.type)) ||
         (promotions.includes(String(HermesType.communityGroup)) && !!findGrouponSelling(product.id))) &&
       attributes.every((choice) => matchesAttribute(product, choice)) &&
-      isInRange(query.priceRange, () => listPriceOf(product, query, member)) &&
+      isInRange(query.priceRange, () => priceShownInLists(product, query, member)) &&
       isInRange(query.pointRange, () => pointsPriceOf(product)?.point),
   )
 }

@@ -30,7 +30,7 @@ export type SearchQuery = Record<string, any>
  * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by this price. In
  * the points mall, they are sorted and filtered by points instead.
  */
-export function listPriceOf(product: Product, { areaCode }: SearchQuery, member?: Member): number {
+export function priceShownInLists(product: Product, { areaCode }: SearchQuery, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
   return promotion?.price ?? sale
 }
@@ -45,7 +45,7 @@ export function sortGoods(goods: Product[], query: SearchQuery, member?: Member)
   if (sortType !== goodsSorts.cheapest && sortType !== goodsSorts.dearest && !isByCommission) return goods
   const sortValueOf = (product: Product) => {
     if (Number(query.is_point_mp)) return pointsPriceOf(product)!.point
-    return listPriceOf(product, query, member) * (isByCommission ? commissionPercentOf(product) : 1)
+    return priceShownInLists(product, query, member) * (isByCommission ? commissionPercentOf(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, sortValueOf(product)]))
   const direction = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
@@ -96,15 +96,15 @@ export const storeDeliveryCode = '20'
 function searchableGoods(query: SearchQuery) {
   const { storeId, channelCode, eanNos } = query
   if (storeId) return storeProducts(Number(storeId))
-  const nearby = () =>
+  const nearbyStoreGoods = () =>
     nearbyStores.filter((store) => deliversToShopper(store, query)).flatMap(({ id }) => storeProducts(id))
-  if (channelCode === salesChannels.nearby) return nearby()
+  if (channelCode === salesChannels.nearby) return nearbyStoreGoods()
   const offered = products.filter((product) => {
     const store = storeById(product.storeId)!
     return channelCode ? store.channelCode === channelCode : !query.latitude || deliversToShopper(store, query)
   })
   const includesNearbyStores = eanNos || toList(query.distributionCodes).includes(storeDeliveryCode)
-  return includesNearbyStores ? [...new Set([...offered, ...nearby()])] : offered
+  return includesNearbyStores ? [...new Set([...offered, ...nearbyStoreGoods()])] : offered
 }
 
 export function isInPromotion(product: Product, id: number) {

@@ -14,7 +14,7 @@ import {
   findGrouponSelling,
   popularKeywords,
   pointsPriceOf,
-  monthlyPointsSalesOf,
+  monthlySalesForPointsOf,
   products,
   reviewCountAndGoodRateOf,
   keywordSearchCounts,
@@ -59,7 +59,7 @@ function searchResultRow(product: Product, query: SearchQuery): SearchGoods {
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,
     commentInfo: reviewCountAndGoodRateOf(product),
-    pointVolume4sale: pointsPriceOf(product) && monthlyPointsSalesOf(product),
+    pointVolume4sale: pointsPriceOf(product) && monthlySalesForPointsOf(product),
   }
 }
 

@@ -147,10 +147,11 @@ test('goods that nearby stores deliver are found by the delivery filter and by t
   const keyword = storeProducts(2001)[0].name
   const { distributionModes } = await search({ keyword })
   expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
-  const findIds = async (query: object) => (await search({ keyword, ...query })).productList!.map(({ mpId }) => mpId)
-  const delivered = await findIds({ distributionCodes: '20' })
+  const findProductIds = async (query: object) =>
+    (await search({ keyword, ...query })).productList!.map(({ mpId }) => mpId)
+  const delivered = await findProductIds({ distributionCodes: '20' })
   expect(delivered.length).toBeGreaterThan(0)
-  expect(delivered).toEqual(await findIds({ channelCode: '110003' }))
+  expect(delivered).toEqual(await findProductIds({ channelCode: '110003' }))
 })
 
 test('the goods recommended beside a product are of the same category', async () => {
@@ -171,8 +172,8 @@ test('a store’s most searched words contain no duplicates', async () => {
 })
 
 test('the home page shows the newcomers’ pack only to guests, but other adverts to members, too', async () => {
-  const loadAdverts = async (who: Shopper, query: object) =>
-    (await who.get('/search/ad/search', { space: adSpaces.home, ...query })).data.adInfos
+  const loadAdverts = async (visitor: Shopper, query: object) =>
+    (await visitor.get('/search/ad/search', { space: adSpaces.home, ...query })).data.adInfos
   const visitors = [
     [newShopper(), 1],
     [await logInMember(), 0],

@@ -1,4 +1,4 @@
-import { placeOfDistrict, placeNamesOf, regionByCode } from './regions'
+import { placeOfDistrict, placeNameOf, regionByCode } from './regions'
 import { table } from '../tools/table'
 
 export interface Address {
@@ -81,7 +81,7 @@ export function receiverOf({ userName, mobile, regionCode, detailAddress, latitu
   return {
     name: userName,
     mobile,
-    address: (district ? placeNamesOf(placeOfDistrict(district)) : '') + detailAddress,
+    address: (district ? placeNameOf(placeOfDistrict(district)) : '') + detailAddress,
     latitude: latitude ?? middle?.[0],
     longitude: longitude ?? middle?.[1],
   }

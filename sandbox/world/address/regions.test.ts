@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { placeAt, placeNamesOf, regionByCode, regions, wholeCountryCode } from './regions'
+import { placeAt, placeNameOf, regionByCode, regions, wholeCountryCode } from './regions'
 
 it.each([
   [31.2347, 121.5076, '上海市浦东新区'],
@@ -10,7 +10,7 @@ it.each([
   [29.5582, 106.5775, '重庆市渝中区'],
   [34.2583, 108.9286, '陕西省西安市碑林区'],
 ])('the coordinates %f, %f lie in %s', (latitude, longitude, text) => {
-  expect(placeNamesOf(placeAt(latitude, longitude))).toBe(text)
+  expect(placeNameOf(placeAt(latitude, longitude))).toBe(text)
 })
 
 it('the coordinates of each city lie within that city', () => {

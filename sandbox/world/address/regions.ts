@@ -124,7 +124,7 @@ export function placeOfDistrict(district: Region): Place {
  * Returns the names of province, city and district as they begin an address. A name that repeats is written once:
  * Shanghai is both a province and a city.
  */
-export const placeNamesOf = ({ province, city, district }: Place) =>
+export const placeNameOf = ({ province, city, district }: Place) =>
   [...new Set([province.name, city.name, district.name])].join('')
 
 const districtPoints = regions
@@ -137,8 +137,8 @@ export function placeAt(latitude: number, longitude: number): Place {
   let shortest = Infinity
   for (const point of districtPoints) {
     if (Math.abs(point.latitude - latitude) * 111.2 > shortest) continue
-    const length = distanceInKm({ latitude, longitude }, point)
-    if (length < shortest) [nearest, shortest] = [point, length]
+    const distance = distanceInKm({ latitude, longitude }, point)
+    if (distance < shortest) [nearest, shortest] = [point, distance]
   }
   return placeOfDistrict(nearest.region)
 }

@@ -43,9 +43,9 @@ const isSameCart = (one: CartKey) => (other: CartKey) =>
 /**
  * Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area.
  */
-export const areaOfCart = (cart: CartKey) => cartAreas.find(isSameCart(cart))?.areaCode
+export const areaCodeOfCart = (cart: CartKey) => cartAreas.find(isSameCart(cart))?.areaCode
 
-export function saveAreaOfCart(cart: CartKey, regionCode: unknown) {
+export function saveAreaCodeOfCart(cart: CartKey, regionCode: unknown) {
   dropRows(cartAreas, isSameCart(cart))
   cartAreas.push({ ...cart, areaCode: Number(regionCode) || undefined })
 }
@@ -56,14 +56,17 @@ export function saveAreaOfCart(cart: CartKey, regionCode: unknown) {
  * - Goods that neighbours pick up: the district of the pickup station.
  * - All other goods: `areaCode`, to which they are delivered.
  */
-export function sellingAreaOf(
+export function sellingAreaCodeOf(
   line: CartKey & Pick<CartLine, 'skuId' | 'campaignId'>,
-  area = areaOfCart(line),
+  areaCode = areaCodeOfCart(line),
 ): number | undefined {
   const { memberId, businessType, skuId, campaignId } = line
   if (businessType === businessTypes.scan)
     return storeById(productAndSkuById(skuId)!.product.storeId)!.place.district.code
   const groupon = grouponById(campaignId)
-  const [deliveryPoint] = (regionByCode(area)?.points ?? []).map(([latitude, longitude]) => ({ latitude, longitude }))
-  return (groupon && pickupStationFor(groupon, memberId, deliveryPoint)?.place.district.code) ?? area
+  const [deliveryPoint] = (regionByCode(areaCode)?.points ?? []).map(([latitude, longitude]) => ({
+    latitude,
+    longitude,
+  }))
+  return (groupon && pickupStationFor(groupon, memberId, deliveryPoint)?.place.district.code) ?? areaCode
 }

@@ -33,7 +33,7 @@ function makeLiveRoom(
   userId: number,
   emojis: string[],
   look: PosterLook,
-  starts: () => number,
+  getStartTime: () => number,
 ): LiveRoom {
   // A room sells the products with these emojis, then similar products.
   const shown = products.filter(({ emoji }) => emojis.includes(emoji))
@@ -49,7 +49,7 @@ function makeLiveRoom(
     storeId: shown[0].storeId,
     productIds: [...shown, ...alike].slice(0, 12).map(({ id }) => id),
     get startTime() {
-      return this.begunAt ?? starts()
+      return this.begunAt ?? getStartTime()
     },
     get endTime() {
       const end = this.startTime + 3 * hour
@@ -66,8 +66,8 @@ function makeLiveRoom(
  * air day and night, since its next show begins when the last one ends. Only the operator page can interrupt that.
  */
 const startOfCurrentShow = () => currentPeriodOfDays(1 / 8).startTime
-const startsHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour
-const startsInDaysAt = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
+const startTimeHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour
+const startTimeInDays = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
 
 type DemoShow = [title: string, userId: number, emojis: string, look: PosterLook]
 
@@ -117,9 +117,9 @@ const moreShows = [
   ...runningShows.map((show) => ({ show, starts: startOfCurrentShow })),
   ...announcedShows.map(([title, userId, emojis, look, days, atHour]) => ({
     show: [title, userId, emojis, look] satisfies DemoShow,
-    starts: startsInDaysAt(days, atHour),
+    starts: startTimeInDays(days, atHour),
   })),
-  ...endedShows.map((show, index) => ({ show, starts: startsHoursBeforeToday(30 + 17 * index) })),
+  ...endedShows.map((show, index) => ({ show, starts: startTimeHoursBeforeToday(30 + 17 * index) })),
 ]
 
 export const liveRooms = table<LiveRoom>(
@@ -127,10 +127,10 @@ export const liveRooms = table<LiveRoom>(
   () => [
     makeLiveRoom(8001, '果园现场直播：今早采摘，今天发货', 10011, ['👩‍🌾', '🍓'], 'fruit', startOfCurrentShow),
     makeLiveRoom(8002, '换季穿搭：小个子也能穿的大衣怎么选', 10014, ['💁‍♀️', '🧥'], 'clothes', startOfCurrentShow),
-    makeLiveRoom(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', startsInDaysAt(2, 19)),
-    makeLiveRoom(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', startsInDaysAt(1, 20)),
-    makeLiveRoom(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', startsHoursBeforeToday(4)),
-    makeLiveRoom(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', startsHoursBeforeToday(28)),
+    makeLiveRoom(8003, '新手露营装备，三件就够了', 10013, ['🙋‍♂️', '⛺'], 'sport', startTimeInDays(2, 19)),
+    makeLiveRoom(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', startTimeInDays(1, 20)),
+    makeLiveRoom(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', startTimeHoursBeforeToday(4)),
+    makeLiveRoom(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', startTimeHoursBeforeToday(28)),
     ...moreShows.map(({ show: [title, userId, emojis, look], starts }, index) =>
       makeLiveRoom(8007 + index, title, userId, emojis.split(' '), look, starts),
     ),

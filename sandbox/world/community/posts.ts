@@ -209,10 +209,10 @@ function makePostAboutProduct(product: Product, index: number): Post {
   const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
   const name = shortNameOf(product)
   // Takes the texts of a list in turn, so that neighbouring posts differ.
-  const textInTurn = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]
+  const pickTextByIndex = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]
   const isFilm = tone === 'sport' && seededRandom('post-film', id) < 0.5
   const cover = posterPictureUrl({
-    title: textInTurn(covers, 1),
+    title: pickTextByIndex(covers, 1),
     text: name,
     look: tone as PosterLook,
     scene: seededPick(scenes, 'post-scene', id),
@@ -226,8 +226,10 @@ function makePostAboutProduct(product: Product, index: number): Post {
   return {
     id,
     memberId: seededPick(demoCommunityMembers(), 'post-author', id).id,
-    title: textInTurn(titles, 1).replace('{}', name),
-    content: [textInTurn(openings, 1), textInTurn(middles, 2), seededPick(postEndings, 'post-end', id)].join('<br>'),
+    title: pickTextByIndex(titles, 1).replace('{}', name),
+    content: [pickTextByIndex(openings, 1), pickTextByIndex(middles, 2), seededPick(postEndings, 'post-end', id)].join(
+      '<br>',
+    ),
     attachments: [
       ...(isFilm ? [{ url: filmUrl('outdoors'), type: attachmentTypes.video, imageUrl: cover }] : []),
       ...shown.slice(0, seededInteger(1, 4, 'post-pictures', id)).map(toPictureAttachment),
@@ -242,9 +244,11 @@ function makePostAboutProduct(product: Product, index: number): Post {
 }
 
 function makeDemoPosts(): Post[] {
-  const written = products.filter(({ tone, kind, isOffSale }) => tone in postTexts && !kind && !isOffSale)
+  const productsWithTexts = products.filter(({ tone, kind, isOffSale }) => tone in postTexts && !kind && !isOffSale)
   // Products are sorted by category. Shuffling them mixes the feed.
-  const mixed = written.toSorted((a, b) => seededRandom('post-place', a.id) - seededRandom('post-place', b.id))
+  const mixed = productsWithTexts.toSorted(
+    (a, b) => seededRandom('post-place', a.id) - seededRandom('post-place', b.id),
+  )
   const twice = [...mixed, ...mixed.toReversed()].slice(0, 300)
   return [...demoPosts.map(makeDemoPost), ...twice.map(makePostAboutProduct)]
 }

@@ -120,8 +120,8 @@ export const publicQuestionsOf = (productId: number | undefined, kind: ProductQu
     .filter((consult) => consult.productId === productId && consult.kind === kind && !consult.isHeld)
     .toSorted(latestFirst)
 
-export const visibleAnswersOf = ({ id }: ProductQuestion, reader?: number) =>
-  questionAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
+export const visibleAnswersOf = ({ id }: ProductQuestion, readerId?: number) =>
+  questionAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === readerId))
 
 /**
  * Returns the questions of other members about products that this member has bought, newest first. Questions that the
@@ -165,7 +165,7 @@ const shopAnswers: Record<string, string> = {
 /**
  * Answers a question as the shop's customer service, with a text that fits the topic, and sends the member a message.
  */
-export function answerAsShop(consultId: number) {
+export function answerQuestionAsShop(consultId: number) {
   const { memberId, productId, topic = '' } = productQuestions.find(({ id }) => id === consultId)!
   const content = shopAnswers[topic] ?? '您好，商品信息以详情页为准，有其他问题随时问我们~'
   questionAnswers.push({ id: nextId(questionAnswers), consultId, memberId: 0, content, createdAt: now() })

@@ -126,7 +126,7 @@ const picturesAndVideoOf = (media: ReviewMedium[]) => ({
  * Converts a member's review to the form in which the member `readerId` sees it. An anonymous author's name is masked.
  * A follow-up that the staff has yet to check is shown to its author only.
  */
-function toVisibleReview(review: OrderReview, product: Product, reader?: number): Review {
+function toVisibleReview(review: OrderReview, product: Product, readerId?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
   const { nickname = '匿名用户', headPicUrl = '' } = memberById(memberId) ?? {}
   return {
@@ -138,7 +138,7 @@ function toVisibleReview(review: OrderReview, product: Product, reader?: number)
     ...picturesAndVideoOf(media),
     createdAt,
     followUp:
-      followUp && (!followUp.isHeld || reader === memberId)
+      followUp && (!followUp.isHeld || readerId === memberId)
         ? { ...followUp, ...picturesAndVideoOf(followUp.media) }
         : undefined,
     reply,
@@ -156,11 +156,11 @@ export function reviewsOf(product: Product): Review[] {
 }
 
 /** Returns the review with this id. While the staff has yet to check a review, only its author gets it. */
-export function findVisibleReview(id: string, reader?: number): Review | undefined {
+export function findVisibleReview(id: string, readerId?: number): Review | undefined {
   const written = orderReviews.find((review) => String(review.id) === id)
   if (!written) return findDemoReview(id)
-  const isReadable = !written.isHeld || written.memberId === reader
-  return isReadable ? toVisibleReview(written, productAndSkuById(written.productId)!.product, reader) : undefined
+  const isReadable = !written.isHeld || written.memberId === readerId
+  return isReadable ? toVisibleReview(written, productAndSkuById(written.productId)!.product, readerId) : undefined
 }
 function findDemoReview(id: string) {
   const { product } = productAndSkuById(id.split('-')[0]) ?? {}

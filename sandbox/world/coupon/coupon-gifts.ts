@@ -4,10 +4,10 @@ import { day, now } from '../tools/clock'
 import {
   addMemberCoupon,
   couponEndTimeOf,
-  isBeingGiven,
-  isStillOwned,
+  isBeingGivenAway,
+  isUnusedAndNotGivenAway,
   memberCoupons,
-  couponObstacleOf,
+  unusableReasonOf,
   couponOfferById,
   type MemberCoupon,
 } from './coupons'
@@ -19,8 +19,8 @@ const acceptancePeriod = day
 export const canGiveCoupon = (coupon: MemberCoupon) =>
   couponOfferById(coupon.offerId)!.isGivable &&
   !coupon.isGift &&
-  !couponObstacleOf(coupon) &&
-  (isStillOwned(coupon) || isBeingGiven(coupon))
+  !unusableReasonOf(coupon) &&
+  (isUnusedAndNotGivenAway(coupon) || isBeingGivenAway(coupon))
 
 export const couponOfGiftLink = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 'memberId'>) =>
   memberCoupons.find((coupon) => String(coupon.id) === bizValue && coupon.memberId === memberId)

@@ -3,7 +3,7 @@ import { nextId, table } from '../tools/table'
 import { addMemberCoupon, receivableCouponCount, couponOfferById, type CouponOffer } from './coupons'
 
 /** Member's request for help: once enough friends have helped, the member receives the coupon. */
-export interface HelpRequest {
+export interface CouponHelpRequest {
   id: number
   memberId: number
   offerId: number
@@ -14,42 +14,43 @@ export interface HelpRequest {
 
 const helpPeriod = day
 
-export const helpRequests = table<HelpRequest>('coupon-helps', () => [])
+export const couponHelpRequests = table<CouponHelpRequest>('coupon-helps', () => [])
 
-export const missingHelperCount = ({ offerId, friendIds }: HelpRequest) =>
+export const missingHelperCount = ({ offerId, friendIds }: CouponHelpRequest) =>
   Math.max(0, (couponOfferById(offerId)!.helpers ?? 1) - friendIds.length)
 
-export const helpRequestStatuses = { running: 1, succeeded: 2, failed: 3 } as const
-export function helpRequestStatusOf(help: HelpRequest) {
-  if (!missingHelperCount(help)) return helpRequestStatuses.succeeded
-  return help.endsAt && help.endsAt <= now() ? helpRequestStatuses.failed : helpRequestStatuses.running
+export const couponHelpStatuses = { running: 1, succeeded: 2, failed: 3 } as const
+export function couponHelpStatusOf(help: CouponHelpRequest) {
+  if (!missingHelperCount(help)) return couponHelpStatuses.succeeded
+  return help.endsAt && help.endsAt <= now() ? couponHelpStatuses.failed : couponHelpStatuses.running
 }
-const isHelpRequestRunning = (help: HelpRequest) => helpRequestStatusOf(help) === helpRequestStatuses.running
+const isCouponHelpRunning = (help: CouponHelpRequest) => couponHelpStatusOf(help) === couponHelpStatuses.running
 
 /** Returns the member's requests for help, newest first. Those without a link for friends are left out. */
-export const helpRequestsOf = (memberId: number) =>
-  helpRequests.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
-export const runningHelpRequestsOf = (memberId: number) => helpRequestsOf(memberId).filter(isHelpRequestRunning)
+export const couponHelpRequestsOf = (memberId: number) =>
+  couponHelpRequests.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
+export const runningCouponHelpRequestsOf = (memberId: number) =>
+  couponHelpRequestsOf(memberId).filter(isCouponHelpRunning)
 
 /**
  * Returns the member's latest request for help with this coupon. If there is none, or if it has ended and the member
  * can still receive the coupon, a new request is created. Lists don't show it before the app has requested a link for
  * friends.
  */
-export function findOrAddHelpRequest(memberId: number, offer: CouponOffer) {
-  const latest = helpRequests.findLast((help) => help.memberId === memberId && help.offerId === offer.id)
-  if (latest && (isHelpRequestRunning(latest) || !receivableCouponCount(offer, memberId))) return latest
-  const help: HelpRequest = { id: nextId(helpRequests), memberId, offerId: offer.id, friendIds: [] }
-  helpRequests.push(help)
+export function findOrAddCouponHelpRequest(memberId: number, offer: CouponOffer) {
+  const latest = couponHelpRequests.findLast((help) => help.memberId === memberId && help.offerId === offer.id)
+  if (latest && (isCouponHelpRunning(latest) || !receivableCouponCount(offer, memberId))) return latest
+  const help: CouponHelpRequest = { id: nextId(couponHelpRequests), memberId, offerId: offer.id, friendIds: [] }
+  couponHelpRequests.push(help)
   return help
 }
 
-export function startHelpPeriod(help: HelpRequest) {
+export function startCouponHelpPeriod(help: CouponHelpRequest) {
   help.endsAt ??= Math.min(now() + helpPeriod, couponOfferById(help.offerId)!.endTime)
 }
 
 /** Counts a friend's help. The last friend who is needed brings the member the coupon. */
-export function addFriendsHelp(help: HelpRequest, friendId: number) {
+export function addFriendHelpForCoupon(help: CouponHelpRequest, friendId: number) {
   help.friendIds.push(friendId)
   if (!missingHelperCount(help)) addMemberCoupon(help.memberId, help.offerId)
 }

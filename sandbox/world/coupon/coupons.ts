@@ -186,14 +186,14 @@ export const memberCoupons = table<MemberCoupon>('member-coupons', () =>
 )
 
 /** Draws a random amount from a range such as "1~20". Returns `undefined` for any other value. */
-function drawAmount(faceValue: string) {
+function drawRandomAmount(faceValue: string) {
   const [low, high] = faceValue.split('~').map(Number)
   return high ? String(toYuan(randomInt(toCents(low), toCents(high) + 1))) : undefined
 }
 
 export function addMemberCoupon(memberId: number, offerId: number, fields: Partial<MemberCoupon> = {}) {
   const id = nextId(memberCoupons)
-  const faceValue = drawAmount(couponOfferById(offerId)!.faceValue)
+  const faceValue = drawRandomAmount(couponOfferById(offerId)!.faceValue)
   const coupon: MemberCoupon = { id, memberId, offerId, receivedAt: now(), code: newCouponCode(), faceValue, ...fields }
   memberCoupons.push(coupon)
   return coupon
@@ -209,23 +209,24 @@ export const couponEndTimeOf = ({ endTime, offerId }: MemberCoupon) => endTime ?
 const isNotExpired = (coupon: MemberCoupon) => couponEndTimeOf(coupon) > now()
 
 /** Whether the member is giving the coupon to a friend, and the friend hasn't accepted it yet. */
-export const isBeingGiven = (coupon: MemberCoupon) =>
+export const isBeingGivenAway = (coupon: MemberCoupon) =>
   !coupon.takenBy && (coupon.givingUntil ?? 0) > now() && isNotExpired(coupon)
 /** Whether the member still has the coupon: it is neither used, nor given away, nor being given. */
-export const isStillOwned = (coupon: MemberCoupon) => !coupon.usedAt && !coupon.takenBy && !isBeingGiven(coupon)
+export const isUnusedAndNotGivenAway = (coupon: MemberCoupon) =>
+  !coupon.usedAt && !coupon.takenBy && !isBeingGivenAway(coupon)
 
 /**
  * Returns why the coupon can't be used in the app now: it has expired (过期), isn't valid yet (日期) or is for other
  * platforms (平台). Returns `undefined` if it can be used.
  */
-export function couponObstacleOf(coupon: MemberCoupon) {
+export function unusableReasonOf(coupon: MemberCoupon) {
   const { startTime, platformTypes } = couponOfferById(coupon.offerId)!
   if (!isNotExpired(coupon)) return '过期'
   if (startTime > now()) return '日期'
   return platformTypes.includes(1) ? undefined : '平台'
 }
 
-export const isCouponUsable = (coupon: MemberCoupon) => isStillOwned(coupon) && !couponObstacleOf(coupon)
+export const isCouponUsable = (coupon: MemberCoupon) => isUnusedAndNotGivenAway(coupon) && !unusableReasonOf(coupon)
 export const usableCouponsOf = (memberId: number) => couponsOf(memberId).filter(isCouponUsable)
 
 /** Returns how many coupons of this offer the member can still receive. Coupons from friends don't count. */

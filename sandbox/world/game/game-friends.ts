@@ -45,7 +45,7 @@ const isFriendshipRowOf = (one: number, other: number) => (row: GameFriendship) 
 export const isGameFriend = (one: number, other: number) =>
   friendships.some(isFriendshipRowOf(one, other)) && friendships.some(isFriendshipRowOf(other, one))
 
-export const gameFriendsOf = (memberId: number) =>
+export const gameFriendIdsOf = (memberId: number) =>
   friendships
     .filter((row) => row.memberId === memberId)
     .map(({ friendId }) => friendId)

@@ -9,7 +9,7 @@ export interface GameNotice {
   parts: [heading: string, text: string][]
 }
 
-const noticeBanner = (title: string, text: string, look: PosterLook, ...emojis: string[]) =>
+const noticeBannerUrl = (title: string, text: string, look: PosterLook, ...emojis: string[]) =>
   posterPictureUrl({ title, text, look, emojis, width: 686, height: 280 })
 
 /** Notices of the mini-games, newest first. */
@@ -17,7 +17,7 @@ export const gameNotices: GameNotice[] = [
   {
     id: 912,
     title: '新玩法：帮好友浇水，果树长得更快',
-    picture: noticeBanner('互相浇水', '一起收果实', 'fresh', '🌳', '💧', '🍎'),
+    picture: noticeBannerUrl('互相浇水', '一起收果实', 'fresh', '🌳', '💧', '🍎'),
     parts: [
       ['怎么去好友的果园', '打开果园里的“好友”，点“串门”就能看到TA的果树。'],
       ['能做什么', '每天可以帮每位好友浇水3次，每次用掉你的10g水滴；还能从TA那里收5g水滴。'],
@@ -36,7 +36,7 @@ export const gameNotices: GameNotice[] = [
   {
     id: 910,
     title: '转盘上新：双黄蛋和66积分来了',
-    picture: noticeBanner('拼手气', '一枚鸡蛋转一次', 'orange', '🎡', '🥚', '🪙'),
+    picture: noticeBannerUrl('拼手气', '一枚鸡蛋转一次', 'orange', '🎡', '🥚', '🪙'),
     parts: [
       ['奖品有哪些', '粮食、双黄蛋和积分。积分抽中后马上到账，可以在“我的积分”里查看。'],
       ['怎么参加', '在养鸡场点“拼手气”，每次消耗1枚鸡蛋。抽到的奖品在“我的奖品”和“足迹”里都能找到。'],
@@ -102,7 +102,7 @@ export const gameNotices: GameNotice[] = [
 export const noticeHtmlOf = ({ film, picture, parts }: GameNotice) =>
   [
     film &&
-      `<video controls src="${film}" poster="${noticeBanner('周末的果园', '一分钟短片', 'sport', '🌅', '🐓')}"></video>`,
+      `<video controls src="${film}" poster="${noticeBannerUrl('周末的果园', '一分钟短片', 'sport', '🌅', '🐓')}"></video>`,
     picture && `<img src="${picture}" alt="">`,
     ...parts.map(([heading, text]) => `<h3>${heading}</h3><p>${text}</p>`),
   ]

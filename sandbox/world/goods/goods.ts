@@ -180,10 +180,10 @@ function addProduct(line: string, path: Category[]) {
     (found, { values }) => found.flatMap((combination) => values.map((value) => [...combination, value])),
     [[]],
   )
-  const colourAt = options.findIndex((option) => option.name === '颜色')
-  const firstColour = options[colourAt]?.values[0].text
+  const colourIndex = options.findIndex((option) => option.name === '颜色')
+  const firstColour = options[colourIndex]?.values[0].text
   const skus = combinations.map((values, index): Sku => {
-    const colour = values[colourAt]?.text
+    const colour = values[colourIndex]?.text
     // The emoji is drawn in the product's first colour. Only the other colours need a dye.
     const dye = colour && colour !== firstColour ? colourCodes[colour] : ''
     return {
@@ -253,10 +253,10 @@ function makeNearbyProducts(store: Store): Product[] {
     .filter((product) => isOrdinaryProduct(product) && nearbyTones.has(product.tone))
     .filter(({ id }) => seededRandom('shelf', store.id, id) < 0.6)
     .map((product) => {
-      const nearbyIdOf = (id: number) => store.id * 10 ** 10 + id
-      const skus = product.skus.map((sku) => ({ ...sku, id: nearbyIdOf(sku.id) }))
+      const idInNearbyStore = (id: number) => store.id * 10 ** 10 + id
+      const skus = product.skus.map((sku) => ({ ...sku, id: idInNearbyStore(sku.id) }))
       const monthlySales = Math.ceil(product.monthlySales / 20)
-      return { ...product, id: nearbyIdOf(product.id), storeId: store.id, skus, monthlySales }
+      return { ...product, id: idInNearbyStore(product.id), storeId: store.id, skus, monthlySales }
     })
 }
 

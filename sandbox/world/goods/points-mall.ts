@@ -25,4 +25,4 @@ export const pointsMallProducts = () => products.filter((product) => pointsPrice
 export const pointsPurchaseLimitOf = ({ name }: Product) => (name.endsWith('72%黑巧克力') ? 2 : undefined)
 
 /** Returns the number of pieces that were bought for points in the last month. */
-export const monthlyPointsSalesOf = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)
+export const monthlySalesForPointsOf = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)

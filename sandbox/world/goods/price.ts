@@ -59,11 +59,11 @@ export const warehouseNumberOf = (product: Product, areaCode: unknown) =>
   storeById(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
 
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
-  const arrived = totalPieces(restockedPieces.filter(({ skuId }) => skuId === sku.id))
+  const restockedCount = totalPieces(restockedPieces.filter(({ skuId }) => skuId === sku.id))
   const warehouse = warehouseNumberOf(product, areaCode)
-  const isSoldOut = !arrived && (sku.isSoldOut || seededRandom('sold-out', sku.id, warehouse) < 0.03)
-  const filled = arrived || (isSoldOut ? 0 : seededInteger(4, 900, 'stock', sku.id, warehouse))
-  return Math.max(0, filled - soldPieceCountOf(sku.id, warehouse))
+  const isSoldOut = !restockedCount && (sku.isSoldOut || seededRandom('sold-out', sku.id, warehouse) < 0.03)
+  const stockBeforeSales = restockedCount || (isSoldOut ? 0 : seededInteger(4, 900, 'stock', sku.id, warehouse))
+  return Math.max(0, stockBeforeSales - soldPieceCountOf(sku.id, warehouse))
 }
 
 /** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */

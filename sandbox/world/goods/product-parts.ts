@@ -37,7 +37,7 @@ export interface SetPart {
   stock: number
 }
 
-export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
+export const groupsOfProductSet = ({ id, set }: Product, areaCode?: unknown) =>
   (set?.groups ?? []).map(({ name, pick, items }, groupIndex) => ({
     id: id * 100 + groupIndex + 1,
     name,
@@ -53,7 +53,7 @@ export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
  * Returns the goods that a set contains until the shopper has chosen: the first ones of each group that are in stock.
  * Sets without a choice contain all their goods.
  */
-export const defaultSetPartsOf = (product: Product, areaCode?: unknown) =>
-  setGroupsOf(product, areaCode).flatMap(({ pick, items }) =>
+export const defaultPartsOfProductSet = (product: Product, areaCode?: unknown) =>
+  groupsOfProductSet(product, areaCode).flatMap(({ pick, items }) =>
     (product.set!.isChosen ? items.filter(({ stock }) => stock > 0) : items).slice(0, pick),
   )

@@ -130,7 +130,7 @@ export const amountsByPot = (rows: Transaction[]) => rows.reduce(moveBetweenPots
  * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
  * says where the money came from.
  */
-const holdingAccountOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
+const accountThatHolds = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
 
 const sums = new Map<string, Pots>()
 let counted = 0
@@ -147,12 +147,12 @@ export function accountOf(memberId: number, account: AccountKind) {
     counted = 0
   }
   for (const transaction of transactions.slice(counted)) {
-    const key = `${transaction.memberId} ${holdingAccountOf(transaction.account)}`
+    const key = `${transaction.memberId} ${accountThatHolds(transaction.account)}`
     sums.set(key, moveBetweenPots(sums.get(key) ?? emptyPots(), transaction))
   }
   counted = transactions.length
   lastCounted = transactions.at(-1)
-  const pots = sums.get(`${memberId} ${holdingAccountOf(account)}`) ?? emptyPots()
+  const pots = sums.get(`${memberId} ${accountThatHolds(account)}`) ?? emptyPots()
   return { ...pots, earned: 0 - pots.outside }
 }
 
@@ -162,9 +162,10 @@ export function accountOf(memberId: number, account: AccountKind) {
 export const balanceOf = (memberId: number, account: AccountKind) => accountOf(memberId, account).free
 
 /** Adds a transaction without checking the balance, for things that have already happened. */
-export function addTransaction({ time = now(), ...one }: NewTransaction) {
-  if (!Number.isSafeInteger(one.amount) || one.amount < 0) throw new Error(`${one.amount} can't be booked`)
-  if (one.amount) transactions.push({ id: nextId(transactions), time, ...one })
+export function addTransaction({ time = now(), ...transaction }: NewTransaction) {
+  if (!Number.isSafeInteger(transaction.amount) || transaction.amount < 0)
+    throw new Error(`${transaction.amount} can't be booked`)
+  if (transaction.amount) transactions.push({ id: nextId(transactions), time, ...transaction })
 }
 
 /** Adds all of these transactions, or none of them. Returns `false` if the member's balance is too low. */
@@ -219,7 +220,7 @@ export const isIncome = ({ move }: Transaction) => {
 export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
   transactions
     .filter(
-      (row) => row.memberId === memberId && accounts.map(holdingAccountOf).includes(holdingAccountOf(row.account)),
+      (row) => row.memberId === memberId && accounts.map(accountThatHolds).includes(accountThatHolds(row.account)),
     )
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 

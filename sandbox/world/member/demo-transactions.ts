@@ -4,7 +4,7 @@ import { seededRandom, seededInteger } from '../tools/seeded-random'
 import type { MoneyApplication, NewTransaction } from './accounts'
 import { shopBankAccounts } from './shop-bank-accounts'
 
-const timeOnDay = (daysAgo: number, key: string) =>
+const randomTimeDaysAgo = (daysAgo: number, key: string) =>
   startOfDay() - daysAgo * day + 8 * hour + seededInteger(0, 12 * 60 * 60, key, daysAgo) * 1000
 
 export const signInReason = '每日签到'
@@ -23,7 +23,7 @@ function demoSignInRewards() {
   return Array.from({ length: 390 }, (_, index) => 390 - index).flatMap((daysAgo) => {
     const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || seededRandom('sign-in', daysAgo) < 0.3
     inARow = isSigned ? inARow + 1 : 0
-    const time = timeOnDay(daysAgo, 'sign-in')
+    const time = randomTimeDaysAgo(daysAgo, 'sign-in')
     return isSigned
       ? signInRewards(inARow).map(({ amount, reason }) => pointsTransaction('earn', amount, reason, time))
       : []
@@ -42,12 +42,12 @@ const pointsTransaction = (move: 'earn' | 'spend', amount: number, reason: strin
 const demoCouponExchanges = () =>
   Array.from({ length: 12 }, (_, index) => {
     const daysAgo = 14 + 29 * index
-    return pointsTransaction('spend', index % 3 ? 500 : 200, '兑换优惠券', timeOnDay(daysAgo, 'coupon'))
+    return pointsTransaction('spend', index % 3 ? 500 : 200, '兑换优惠券', randomTimeDaysAgo(daysAgo, 'coupon'))
   })
 
 const demoLotteryDraws = () =>
   Array.from({ length: 24 }, (_, index) => {
-    const time = timeOnDay(6 + 14 * index, 'draw')
+    const time = randomTimeDaysAgo(6 + 14 * index, 'draw')
     const prize = [10, 50, 5, 100][index % 4]
     return [pointsTransaction('spend', 50, '积分抽奖', time), pointsTransaction('earn', prize, '抽奖奖励', time)]
   }).flat()
@@ -120,7 +120,7 @@ export function demoMoneyApplications(): MoneyApplication[] {
     ...withdrawals.map((row) => ({ row, kind: 'withdrawal' as const })),
   ].toSorted((a, b) => b.row[0] - a.row[0])
   return rows.map(({ row: [daysAgo, account, amount, status = 'approved', remark], kind }, index) => {
-    const createdAt = timeOnDay(daysAgo, kind)
+    const createdAt = randomTimeDaysAgo(daysAgo, kind)
     return {
       id: index + 1,
       memberId: 10001,

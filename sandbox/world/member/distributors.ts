@@ -33,8 +33,9 @@ export function applyAsDistributor(memberId: number) {
     Object.assign(existing, { status: 'open', appliedAt: now(), decidedAt: undefined })
 }
 
-export function decideOnDistributor(one: Distributor, isApproved: boolean) {
-  if (one.status === 'open') Object.assign(one, { status: isApproved ? 'approved' : 'refused', decidedAt: now() })
+export function decideOnDistributor(distributor: Distributor, isApproved: boolean) {
+  if (distributor.status === 'open')
+    Object.assign(distributor, { status: isApproved ? 'approved' : 'refused', decidedAt: now() })
 }
 
 /** Member who has registered through another member's invitation. */

@@ -25,22 +25,22 @@ export interface EquityCard {
   information: string
 }
 
-const benefit = (emoji: string, name: string, information: string) => ({
+const makeBenefit = (emoji: string, name: string, information: string) => ({
   name,
   picUrl: emojiPictureUrl(emoji),
   information,
 })
 const benefits = {
-  coupons: benefit('🎫', '专享券', '持卡期间可领取本卡的专享优惠券，在下方“权益券”中领取。'),
-  freight: benefit('🚚', '免运费券', '持卡期间可领取运费券，下单时抵扣运费。'),
-  birthday: benefit('🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'),
-  service: benefit('🎧', '优先客服', '联系在线客服时优先接入，无需排队。'),
-  pickup: benefit('📦', '上门取件', '退换货时，快递员免费上门取件。'),
-  refund: benefit('⚡', '极速退款', '退货寄出后即可收到退款，无需等待验收。'),
-  trial: benefit('🧪', '新品试用', '优先获得新品试用名额，试用后写下您的感受。'),
-  events: benefit('🎪', '会员活动', '受邀参加线下会员活动，可带一位朋友。'),
-  early: benefit('⏰', '提前购', '大促商品提前一小时开抢。'),
-  advisor: benefit('🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'),
+  coupons: makeBenefit('🎫', '专享券', '持卡期间可领取本卡的专享优惠券，在下方“权益券”中领取。'),
+  freight: makeBenefit('🚚', '免运费券', '持卡期间可领取运费券，下单时抵扣运费。'),
+  birthday: makeBenefit('🎂', '生日礼', '生日当月下单，随包裹赠送一份小礼物。'),
+  service: makeBenefit('🎧', '优先客服', '联系在线客服时优先接入，无需排队。'),
+  pickup: makeBenefit('📦', '上门取件', '退换货时，快递员免费上门取件。'),
+  refund: makeBenefit('⚡', '极速退款', '退货寄出后即可收到退款，无需等待验收。'),
+  trial: makeBenefit('🧪', '新品试用', '优先获得新品试用名额，试用后写下您的感受。'),
+  events: makeBenefit('🎪', '会员活动', '受邀参加线下会员活动，可带一位朋友。'),
+  early: makeBenefit('⏰', '提前购', '大促商品提前一小时开抢。'),
+  advisor: makeBenefit('🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'),
 }
 const basicBenefits = [benefits.coupons, benefits.birthday]
 const goodBenefits = [...basicBenefits, benefits.freight, benefits.service, benefits.pickup]
@@ -142,7 +142,7 @@ export const isGrantValid = ({ endTime = Infinity }: EquityCardGrant) => endTime
  * Whether the member can renew the card. This is possible from the last quarter of its validity on, so that nobody pays
  * twice by mistake.
  */
-export function canRenew({ receiveType, term }: EquityCard, { endTime }: EquityCardGrant) {
+export function canRenewEquityCard({ receiveType, term }: EquityCard, { endTime }: EquityCardGrant) {
   return receiveType === equityCardReceiveTypes.bought && !!term && !!endTime && endTime - now() < term / 4
 }
 

@@ -32,7 +32,7 @@ export const footprints = table<Footprint>('footprints', () =>
 export const footprintsOf = (memberId: number) =>
   footprints.filter((footprint) => footprint.memberId === memberId).toSorted((a, b) => b.seenAt - a.seenAt)
 
-export function leaveFootprint(memberId: number, mpId: number, businessType: number) {
+export function saveFootprint(memberId: number, mpId: number, businessType: number) {
   const productId = productAndSkuById(mpId)?.product.id
   if (!productId) return
   const same = footprints.find(

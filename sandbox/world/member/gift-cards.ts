@@ -60,4 +60,4 @@ export function changeGiftCardBalance(id: number, orderCode: string, change: num
 }
 
 export const giftCardsOf = (memberId: number) => giftCards.filter(({ holderId }) => holderId === memberId)
-export const isSpendable = (card: GiftCard) => card.balance > 0 && !isCardExpired(card)
+export const isGiftCardSpendable = (card: GiftCard) => card.balance > 0 && !isCardExpired(card)

@@ -47,30 +47,30 @@ export const demoLogin = {
 }
 
 const avatars = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
-const avatar = (mobile: string) => productPictureUrl(seededPick(avatars, 'avatar', mobile), 'sport', 4)
+const avatarUrlFor = (mobile: string) => productPictureUrl(seededPick(avatars, 'avatar', mobile), 'sport', 4)
 
 /**
  * Returns the salt and the hash of a password. The hash function is slow and each password has its own salt, so that
  * stolen hashes are hard to guess.
  */
-function hash(secret: string, salt = randomBytes(16).toString('hex')) {
+function hashPassword(secret: string, salt = randomBytes(16).toString('hex')) {
   return `${salt}:${scryptSync(secret, salt, 32).toString('hex')}`
 }
 
 function isHashOf(savedHash: string, secret: string) {
   const [salt] = savedHash.split(':')
-  return !!savedHash && timingSafeEqual(Buffer.from(savedHash), Buffer.from(hash(secret, salt)))
+  return !!savedHash && timingSafeEqual(Buffer.from(savedHash), Buffer.from(hashPassword(secret, salt)))
 }
 
 export const matchesPassword = (member: Member, password: string) => isHashOf(member.password, password)
 export const matchesPayPassword = (member: Member, digits: string) => isHashOf(member.payPassword, digits)
 
 export function setPassword(member: Member, password: string) {
-  member.password = hash(password)
+  member.password = hashPassword(password)
 }
 
 export function setPayPassword(member: Member, digits: string) {
-  member.payPassword = hash(digits)
+  member.payPassword = hashPassword(digits)
 }
 
 const newMember = (id: number, mobile: string): Member => ({
@@ -80,7 +80,7 @@ const newMember = (id: number, mobile: string): Member => ({
   payPassword: '',
   email: '',
   nickname: `会员${mobile.slice(-4)}`,
-  headPicUrl: avatar(mobile),
+  headPicUrl: avatarUrlFor(mobile),
   sex: 3,
   birthday: '',
   constellation: '',
@@ -92,7 +92,7 @@ const newMember = (id: number, mobile: string): Member => ({
   joinedAt: now(),
 })
 
-const demoPassword = hash(demoLogin.password)
+const demoPassword = hashPassword(demoLogin.password)
 
 export const members = table<Member>('members', () => [
   {

@@ -7,7 +7,7 @@ import { demoDocuments } from './demo-documents'
 /**
  * Application of a company that wants to sell in this shop. Numbers are stored in full here, and masked in responses.
  */
-export interface MerchantEntry extends MerchantEntryForm {
+export interface MerchantApplication extends MerchantEntryForm {
   id: number
   memberId: number
   status: (typeof merchantEntryStatus)[keyof typeof merchantEntryStatus]
@@ -18,7 +18,7 @@ export interface MerchantEntry extends MerchantEntryForm {
   sentAt: number
 }
 
-export const merchantEntryStatusTexts = {
+export const merchantApplicationStatusTexts = {
   [merchantEntryStatus.sent]: '待审核',
   [merchantEntryStatus.accepted]: '已通过',
   [merchantEntryStatus.refused]: '未通过',
@@ -30,11 +30,11 @@ export const merchantEntryStatusTexts = {
 
 const [front, back, licence] = demoDocuments
 
-const demoMerchantEntry = (
+const demoMerchantApplication = (
   memberId: number,
   orgName: string,
-  fields: Partial<MerchantEntry>,
-): Omit<MerchantEntry, 'id'> => ({
+  fields: Partial<MerchantApplication>,
+): Omit<MerchantApplication, 'id'> => ({
   memberId,
   orgName,
   status: merchantEntryStatus.accepted,
@@ -62,10 +62,10 @@ const demoMerchantEntry = (
   ...fields,
 })
 
-export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
+export const merchantApplications = table<MerchantApplication>('merchantEntries', () =>
   [
-    demoMerchantEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
-    demoMerchantEntry(10015, '杭州小手绘本有限公司', {
+    demoMerchantApplication(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
+    demoMerchantApplication(10015, '杭州小手绘本有限公司', {
       makerNum: '800000',
       status: merchantEntryStatus.sent,
       sentAt: now() - day,
@@ -73,17 +73,18 @@ export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
   ].map((entry, index) => ({ id: index + 1, ...entry })),
 )
 
-export const merchantEntryOf = (memberId: number) => merchantEntries.find((entry) => entry.memberId === memberId)
+export const merchantApplicationOf = (memberId: number) =>
+  merchantApplications.find((entry) => entry.memberId === memberId)
 
 export function applyAsMerchant(memberId: number, form: MerchantEntryForm) {
-  const existing = merchantEntryOf(memberId)
+  const existing = merchantApplicationOf(memberId)
   const entry = {
     ...form,
-    id: existing?.id ?? nextId(merchantEntries),
+    id: existing?.id ?? nextId(merchantApplications),
     memberId,
     status: merchantEntryStatus.sent,
     sentAt: now(),
   }
-  if (existing) merchantEntries[merchantEntries.indexOf(existing)] = entry
-  else merchantEntries.push(entry)
+  if (existing) merchantApplications[merchantApplications.indexOf(existing)] = entry
+  else merchantApplications.push(entry)
 }

@@ -12,7 +12,7 @@ export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isPrepaidCard(
  * Returns the kind of the cards in a paid order. `undefined` if it contains no cards or isn't paid. An order with cards
  * contains nothing else and only one kind, so its first line is enough.
  */
-export const cardKindOf = ({ paidAt, lines: [line] }: Order) =>
+export const boughtCardKindOf = ({ paidAt, lines: [line] }: Order) =>
   paidAt && isCardLine(line) ? productKindOf(line) : undefined
 
 export function issueCard({ name, cardFor }: Product, { price }: Sku, fields: Partial<PrepaidCard> = {}) {

@@ -94,11 +94,11 @@ const checkoutLifetime = 30 * minute
  * Whether the checkout can be deleted. This is so 30 minutes after its last change or reload. A checkout that has
  * become an order is kept for 24 hours, since the app may send the request for the order again.
  */
-export const isOutdated = ({ touchedAt, orderCode }: Checkout) =>
+export const isCheckoutOutdated = ({ touchedAt, orderCode }: Checkout) =>
   now() - touchedAt > (orderCode ? 24 * hour : checkoutLifetime)
 
 export function findCheckout(id: unknown, memberId: number) {
-  dropRows(checkouts, isOutdated)
+  dropRows(checkouts, isCheckoutOutdated)
   return checkouts.find((checkout) => checkout.id === id && checkout.memberId === memberId)
 }
 
@@ -113,4 +113,4 @@ export const latestOpenCheckoutOf = (memberId: number) =>
  * Returns the text that ties a check of the payment password to this checkout and this amount. If the amount changes,
  * the password has to be entered again.
  */
-export const passwordCheckSubject = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`
+export const ticketSubjectOfCheckout = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

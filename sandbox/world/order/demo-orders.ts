@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/codes/promotion'
 import { orderSource } from '@/api/codes/order'
-import { placeNamesOf } from '../address/regions'
+import { placeNameOf } from '../address/regions'
 import { isOrdinaryProduct, productByName, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points-mall'
 import { priceOf } from '../goods/price'
@@ -11,7 +11,7 @@ import { preSaleTermsForOrder } from '../promotion/promotions'
 import { fullAddressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { seededInteger, seededPick } from '../tools/seeded-random'
-import type { earningOf, OwnMoney } from './order-money'
+import type { makeEarning, OwnMoney } from './order-money'
 import type { Order, orderStatus } from './orders'
 
 /** Demo order, from which an `Order` is made at the start. */
@@ -29,7 +29,7 @@ interface DemoOrderOutline extends Partial<Omit<Order, 'status'>> {
   /** Points, commission and wallet money with which the buyer has paid. */
   own?: Partial<OwnMoney>
   /** Members who earn by the order, each with the type of the earning. */
-  earners?: [earner: Parameters<typeof earningOf>[0], memberId: number][]
+  earners?: [earner: Parameters<typeof makeEarning>[0], memberId: number][]
 }
 
 const ordinary = products.filter(isOrdinaryProduct)
@@ -115,32 +115,32 @@ export function demoOrderOutlines(): DemoOrderOutline[] {
     preSale: { ...preSaleTermsForOrder(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
   })
   const group = campaigns.find(({ type }) => type === HermesType.groupBuy)!
-  const together = products.find(({ id }) => id === group.productId)!
-  const forPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
-  const pointsPrice = pointsPriceOf(forPoints)!.point
+  const groupBuyProduct = products.find(({ id }) => id === group.productId)!
+  const productForPoints = products.find((product) => pointsPriceOf(product)?.amount === 0)!
+  const pointsPrice = pointsPriceOf(productForPoints)!.point
   const nearby = nearbyProducts.find(isOrdinaryProduct)!
   const pickupPointAt = (storeId: number) => {
     const { name, place, street, latitude, longitude } = stores.find(({ id }) => id === storeId)!
-    return { name, address: placeNamesOf(place) + street, latitude, longitude }
+    return { name, address: placeNameOf(place) + street, latitude, longitude }
   }
   const shopId = ordinary[40].storeId
   const inShop = { storeId: shopId, delivery: '门店自提', deliveryId: 50, pickupPoint: pickupPointAt(shopId) }
   const salonId = productByName('头皮舒缓护理').storeId
   const inSalon = { storeId: salonId, delivery: '到店服务', deliveryId: 50, pickupPoint: pickupPointAt(salonId) }
-  const farm = productByName('普罗旺斯西红柿').storeId
+  const farmStoreId = productByName('普罗旺斯西红柿').storeId
   const { name, latitude, longitude } = demoCaptainStation
   const pickupPoint = { name, address: fullAddressOf(demoCaptainStation), latitude, longitude }
   const neighbours: Partial<DemoOrderOutline> = {
     source: orderSource.neighbourhood,
     factor: groupons[0].factor,
-    parts: [{ storeId: farm, delivery: '自提点自提', pickupPoint }],
+    parts: [{ storeId: farmStoreId, delivery: '自提点自提', pickupPoint }],
     stationId: demoCaptainStation.id,
     earners: [
       ['captain', demoCaptainId],
       ['station', demoCaptainId],
     ],
   }
-  const reached = { ...neighbours, hermesOrderCode: demoCaptainGroupCodes.reached }
+  const inReachedGroup = { ...neighbours, hermesOrderCode: demoCaptainGroupCodes.reached }
   const sentOrder = (
     age: number,
     goods: DemoOrderOutline['goods'],
@@ -165,20 +165,20 @@ export function demoOrderOutlines(): DemoOrderOutline[] {
     ...fields,
   })
   /** Fields of orders that were sent to the station together, in one parcel. */
-  const sentTogether = { ...reached, hermesOrderCode: demoCaptainGroupCodes.sent, sentAt: now() - 24 * hour }
-  const gathering = { ...reached, hermesOrderCode: demoCaptainGroupCodes.open }
+  const inSentGroup = { ...inReachedGroup, hermesOrderCode: demoCaptainGroupCodes.sent, sentAt: now() - 24 * hour }
+  const inOpenGroup = { ...inReachedGroup, hermesOrderCode: demoCaptainGroupCodes.open }
   const outlines: DemoOrderOutline[] = [
     ...ordersOfLastYear(),
     ...Array.from({ length: 46 }, (_, index) => orderOfOtherMember(index, neighbours)),
     completedOrder(40 * day, singleProduct('家用照片打印机', 2), { memberId: 10002 }),
     completedOrder(9 * day, singleProduct('口腔菌群检测套装', 2)),
-    completedOrder(8 * day, singleProduct('云南水果玉米', 3), reached),
-    completedOrder(8 * day + hour, singleProduct('普罗旺斯西红柿', 7), { ...reached, memberId: 10012 }),
-    completedOrder(9 * day - hour, singleProduct('云南水果玉米', 5), { ...reached, memberId: 10014 }),
+    completedOrder(8 * day, singleProduct('云南水果玉米', 3), inReachedGroup),
+    completedOrder(8 * day + hour, singleProduct('普罗旺斯西红柿', 7), { ...inReachedGroup, memberId: 10012 }),
+    completedOrder(9 * day - hour, singleProduct('云南水果玉米', 5), { ...inReachedGroup, memberId: 10014 }),
     completedOrder(7 * day, pickDemoGoods(101), { source: orderSource.scanAndGo }),
     { state: 'cancelled', age: 6 * day, goods: pickDemoGoods(102), cancelReason: '超时未支付' },
     completedOrder(5 * day, pickDemoGoods(103)),
-    completedOrder(5 * day - hour, [[forPoints, 1]], {
+    completedOrder(5 * day - hour, [[productForPoints, 1]], {
       source: orderSource.points,
       price: 0,
       pointsPrice,
@@ -190,17 +190,17 @@ export function demoOrderOutlines(): DemoOrderOutline[] {
     sentOrder(73 * hour, pickDemoGoods(203), { memberId: 10014, earners: [['share', 10001]] }),
     sentOrder(3 * day, pickDemoGoods(104)),
     sentOrder(2 * day, pickDemoGoods(105)),
-    sentOrder(30 * hour, singleProduct('普罗旺斯西红柿', 2), sentTogether),
-    sentOrder(29 * hour, singleProduct('云南水果玉米', 4), { ...sentTogether, memberId: 10012 }),
-    sentOrder(28 * hour, singleProduct('普罗旺斯西红柿', 10), { ...sentTogether, memberId: 10014 }),
-    paidOrder(8 * hour, singleProduct('普罗旺斯西红柿', 3), { ...gathering, memberId: 10012 }),
-    paidOrder(7 * hour, singleProduct('云南水果玉米'), { ...gathering, memberId: 10013 }),
+    sentOrder(30 * hour, singleProduct('普罗旺斯西红柿', 2), inSentGroup),
+    sentOrder(29 * hour, singleProduct('云南水果玉米', 4), { ...inSentGroup, memberId: 10012 }),
+    sentOrder(28 * hour, singleProduct('普罗旺斯西红柿', 10), { ...inSentGroup, memberId: 10014 }),
+    paidOrder(8 * hour, singleProduct('普罗旺斯西红柿', 3), { ...inOpenGroup, memberId: 10012 }),
+    paidOrder(7 * hour, singleProduct('云南水果玉米'), { ...inOpenGroup, memberId: 10013 }),
     preSaleOrder(28 * hour, 2 * day, 5 * day, now() - 28 * hour),
     sentOrder(day, [[ordinary[40], 1]], { parts: [inShop] }),
     sentOrder(10 * hour, singleProduct('头皮舒缓护理'), { sentAt: undefined, parts: [inSalon] }),
     paidOrder(9 * hour, pickDemoGoods(106)),
     paidOrder(5 * hour, pickDemoGoods(107)),
-    paidOrder(4 * hour, [[together, 1]], {
+    paidOrder(4 * hour, [[groupBuyProduct, 1]], {
       source: orderSource.groupBuy,
       price: group.price,
       campaignId: group.id,

@@ -117,14 +117,14 @@ export function distributorProgress(memberId: number) {
     promoted: salesPromotedBy(memberId),
     team: moneySpentByTeamOf(memberId),
     invited: invited.length,
-    countAtLevel: (level: number) => levels.filter((one) => one === level).length,
+    distributorCountAtLevel: (level: number) => levels.filter((one) => one === level).length,
   }
   const isAnyTargetReached = ({ spent, promoted, team, invited, levels, goods }: LevelTargets) =>
     reached.spent >= spent ||
     reached.promoted >= promoted ||
     reached.team >= team ||
     reached.invited >= invited ||
-    Object.entries(levels).some(([level, count]) => reached.countAtLevel(Number(level)) >= count) ||
+    Object.entries(levels).some(([level, count]) => reached.distributorCountAtLevel(Number(level)) >= count) ||
     hasBoughtOneOf(memberId, goods)
   const level = distributorLevels.findLastIndex(({ targets }) => !targets || isAnyTargetReached(targets)) + 1
   return { ...reached, level }

@@ -106,21 +106,21 @@ const refundedCashIn = (lines: OrderLine[]) => total(lines.map(({ refundedCash =
 
 /** Returns the amount of a store's invoice in cents: the money that was paid, minus refunds. */
 export function invoicedAmount(order: Order, storeId: number) {
-  const stores = invoicingStoreIdsOf(order)
-  if (stores.length < 2) return paymentCents(order) - refundedCashIn(order.lines)
-  const left = stores.map((id) => {
+  const storeIds = invoicingStoreIdsOf(order)
+  if (storeIds.length < 2) return paymentCents(order) - refundedCashIn(order.lines)
+  const netAmounts = storeIds.map((id) => {
     const { final } = order.parts!.find((part) => part.storeId === id)!
     return final! - refundedCashIn(order.lines.filter((line) => line.storeId === id))
   })
   // Refunds are divided for the order as a whole, so that a store can end up a cent below zero. The other stores'
   // amounts are lowered by that.
-  let tooMuch = -total(left.filter((amount) => amount < 0))
-  const kept = left.map((amount) => {
+  let tooMuch = -total(netAmounts.filter((amount) => amount < 0))
+  const correctedAmounts = netAmounts.map((amount) => {
     const cut = Math.min(Math.max(amount, 0), tooMuch)
     tooMuch -= cut
     return Math.max(amount, 0) - cut
   })
-  return kept[stores.indexOf(storeId)]
+  return correctedAmounts[storeIds.indexOf(storeId)]
 }
 
 /**
@@ -185,7 +185,7 @@ export function invoicesOf(order: Order): Invoice[] {
 }
 
 /** Returns the ids of the stores from which the member can still request a first invoice. */
-export function storesWithoutInvoice(order: Order) {
+export function storeIdsWithoutInvoice(order: Order) {
   const invoicedStoreIds = invoicesOf(order).map(({ storeId }) => storeId)
   const lacksInvoice = (storeId: number) => !invoicedStoreIds.includes(storeId) && !hasNothingToInvoice(order, storeId)
   return order.status === done ? invoicingStoreIdsOf(order).filter(lacksInvoice) : []
@@ -199,7 +199,7 @@ export function storesWithoutInvoice(order: Order) {
  */
 export function replaceableInvoicesOf(order: Order) {
   const existing = invoicesOf(order)
-  if (storesWithoutInvoice(order).length || existing.some(({ issuedAt }) => !issuedAt)) return []
+  if (storeIdsWithoutInvoice(order).length || existing.some(({ issuedAt }) => !issuedAt)) return []
   const wasNeverReplaced = ({ storeId }: Invoice) => !existing.some((one) => one.isReplaced && one.storeId === storeId)
   return existing.filter(
     (invoice) =>
@@ -208,20 +208,20 @@ export function replaceableInvoicesOf(order: Order) {
 }
 
 /** Returns the ids of the stores to which the next request for invoices applies. */
-export const storesForInvoiceRequest = (order: Order) => [
-  ...storesWithoutInvoice(order),
+export const storeIdsForInvoiceRequest = (order: Order) => [
+  ...storeIdsWithoutInvoice(order),
   ...replaceableInvoicesOf(order).map(({ storeId }) => storeId),
 ]
 
 export function requestInvoices(order: Order, request: Invoice['request']) {
-  const stores = storesForInvoiceRequest(order)
+  const storeIds = storeIdsForInvoiceRequest(order)
   let appliedAt = now()
   for (const invoice of replaceableInvoicesOf(order)) {
     invoice.isReplaced = true
     // The app tells a store's invoices apart by this time, so the new one gets a time at least a second later.
     appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
   }
-  for (const storeId of stores)
+  for (const storeId of storeIds)
     invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt })
 }
 

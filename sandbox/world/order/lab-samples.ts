@@ -47,7 +47,7 @@ export const labSamples = table<LabSample>('samples', demoLabSamples)
 /** Returns the number of kits in an order line. "2人份" means two kits in each piece. */
 const testKitCountOf = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
 
-export function labSampleCountOf(order: Order) {
+export function sentTestKitCountOf(order: Order) {
   const kits = order.lines.filter(
     (line) =>
       storePartOfLine(order, line).sentAt && productAndSkuById(line.productId)?.product.kind === goodsKinds.testKit,

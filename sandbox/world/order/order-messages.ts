@@ -3,7 +3,7 @@ import { day, now } from '../tools/clock'
 import { total, toYuan } from '../tools/money'
 import { deliveryMethodIds, storePartOfLine, findStorePart } from './store-parts'
 import { ordersOf, orderStatus, type Order, type OrderLine } from './orders'
-import { hasArrived, parcelsOf } from './parcels'
+import { hasParcelArrived, parcelsOf } from './parcels'
 import { returnCasesOf } from './return-cases'
 
 type OrderMessage = Omit<Message, 'memberId'>
@@ -28,7 +28,7 @@ function deliveryMessagesOf(order: Order): OrderMessage[] {
     const goods = productNamesOf(order, ({ id }) => parcel.lineIds.includes(id))
     const { carrier, waybill, sentAt, receivedAt, arrivesAt } = parcel
     const news = [{ title: '订单已发货', content: `您购买的${goods}已发出，${carrier} ${waybill}。`, sentAt }]
-    if (!hasArrived(parcel)) return news
+    if (!hasParcelArrived(parcel)) return news
     const { pickupPoint } = findStorePart(order, parcel.storeId)
     const arrival = receivedAt ?? arrivesAt
     if (pickupPoint) return [...news, pickupMessage(goods, `到达${pickupPoint.name}`, arrival)]

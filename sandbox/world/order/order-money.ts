@@ -102,7 +102,7 @@ export interface Earning {
   shares: number[]
 }
 
-export const earningOf = (type: keyof typeof earningReasons, memberId: number, lines: OrderLine[]): Earning => ({
+export const makeEarning = (type: keyof typeof earningReasons, memberId: number, lines: OrderLine[]): Earning => ({
   memberId,
   account: type === 'station' ? 'captain' : type,
   reason: earningReasons[type],

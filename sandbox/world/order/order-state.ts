@@ -2,8 +2,8 @@ import { presellStatus } from '@/api/codes/order'
 import { day, now, timeText } from '../tools/clock'
 import { storeById } from '../store/stores'
 import { canChangeServiceTime } from './appointments'
-import { cardKindOf } from './bought-cards'
-import { invoicesOf, replaceableInvoicesOf, storesWithoutInvoice } from './invoices'
+import { boughtCardKindOf } from './bought-cards'
+import { invoicesOf, replaceableInvoicesOf, storeIdsWithoutInvoice } from './invoices'
 import { paymentYuan } from './order-money'
 import {
   homeDeliveryPartsOf,
@@ -21,7 +21,7 @@ import {
   awaitsTrialDraw,
   needsGroupMembers,
   isShippingBlocked,
-  awaitsNeighbours,
+  awaitsCaptainGroup,
   orderStatus,
   orderStatusText,
   payOrder,
@@ -30,11 +30,11 @@ import {
   type Order,
   type StorePart,
 } from './orders'
-import { hasArrived, parcelsOf, markAllParcelsAsArrived } from './parcels'
+import { hasParcelArrived, parcelsOf, markAllParcelsAsArrived } from './parcels'
 import { linesToCollect, pieceCountsOf } from './pickup-codes'
-import { canReturn, partsToShip } from './return-cases'
+import { hasReturnableLines, partsToShip } from './return-cases'
 import { shipOrder } from './return-actions'
-import { isLabSampleComplete, labSampleCountOf, labSamplesOf } from './lab-samples'
+import { isLabSampleComplete, sentTestKitCountOf, labSamplesOf } from './lab-samples'
 
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
@@ -43,13 +43,13 @@ const isDoneOrCancelled = ({ status }: Order) => status === done || status === c
  * Whether the member can delete the order. It then disappears from the list, but its reviews, invoices and returns
  * stay.
  */
-export const canDelete = (order: Order) => isDoneOrCancelled(order) && !order.isAfterSale && !order.isHidden
+export const canDeleteOrder = (order: Order) => isDoneOrCancelled(order) && !order.isAfterSale && !order.isHidden
 /**
  * Whether the member can cancel the order. This is possible until it is paid, or until it is sent if it is paid on
  * delivery. Later, the buyer has to ask for a refund.
  * After the deposit of a pre-sale is paid, the order can be cancelled only if the deposit is refundable.
  */
-export function canCancel(order: Order) {
+export function canCancelOrder(order: Order) {
   const { status, preSale, paidAt, isPaidLater, parts, lines } = order
   if (status === toPay) return !preSale?.depositPaidAt || !!preSale.returnsDeposit
   const isUntouched = parts.every(({ sentAt }) => !sentAt) && lines.every(({ handedOut }) => !handedOut)
@@ -82,31 +82,31 @@ function orderButtonsOf(order: Order) {
   const { status } = order
   const isUnpaid = status === toPay
   const stage = preSaleStatus(order)
-  const hasSamples = labSampleCountOf(order) > 0
-  const areSent = labSamplesOf(order).filter(isLabSampleComplete).length === labSampleCountOf(order)
+  const hasTestKits = sentTestKitCountOf(order) > 0
+  const areAllSamplesSent = labSamplesOf(order).filter(isLabSampleComplete).length === sentTestKitCountOf(order)
   const display = {
     canPay: isUnpaid && !stage,
     canPayBooking: isUnpaid && stage === presellStatus.depositDue,
     canPayRemaining: isUnpaid && stage === presellStatus.balanceDue,
     canConfirmReceive: canConfirmReceipt(order),
     canViewCoupon: linesToCollect(order).length > 0,
-    canGetCarmine: !!cardKindOf(order),
+    canGetCarmine: !!boughtCardKindOf(order),
     canInviteFriend: needsGroupMembers(order),
     canQueryShipping: !isDoneOrCancelled(order) && parcelsOf(order).length > 0,
     canUpdateServiceDate: canChangeServiceTime(order),
-    canCollection: hasSamples && !areSent,
-    canDownloadReport: hasSamples && areSent,
+    canCollection: hasTestKits && !areAllSamplesSent,
+    canDownloadReport: hasTestKits && areAllSamplesSent,
     canImmediatelyEvaluate: hasLinesToReview(order) && isJustDone(order),
     canReview: hasLinesToReview(order) && !isJustDone(order),
     canRecart: (status === toShip && !awaitsTrialDraw(order)) || isDoneOrCancelled(order),
-    canAfterSale: status !== done && canReturn(order),
-    canRequireInvoice: storesWithoutInvoice(order).length > 0,
+    canAfterSale: status !== done && hasReturnableLines(order),
+    canRequireInvoice: storeIdsWithoutInvoice(order).length > 0,
     canShowInvoice: invoicesOf(order).length > 0,
     canReorderInvoice: replaceableInvoicesOf(order).length > 0,
     canDelayReceive: canDelayReceipt(order),
     canUpdateAddress: canChangeAddress(order),
-    canCancel: canCancel(order),
-    canDelete: canDelete(order),
+    canCancel: canCancelOrder(order),
+    canDelete: canDeleteOrder(order),
   }
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
@@ -143,7 +143,7 @@ function orderDescription(order: Order) {
   if (awaitsTrialDraw(order)) return `${timeText(trialDrawTimeOf(order)).slice(0, 16)} 开奖`
   return [
     order.isAfterSale && '售后处理中，进度可在“我的”-“退款/售后”中查看',
-    status === toShip && awaitsNeighbours(order) && '活动结束成团后统一发货，未成团将自动退款',
+    status === toShip && awaitsCaptainGroup(order) && '活动结束成团后统一发货，未成团将自动退款',
     isPartlySent(order) && '部分商品已发货',
     receiptDeadlineText(order),
     pickupInstructions(order),
@@ -186,8 +186,11 @@ export const orderStateOf = (order: Order) => ({
 
 export const badgeCounts = (orders: Order[]) => {
   const found = orders.flatMap((order) => orderStateOf(order).badges)
-  const count = (badge: Badge) => found.filter((one) => one === badge).length
-  return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
+  const countBadge = (badge: Badge) => found.filter((one) => one === badge).length
+  return Object.fromEntries(Object.keys(badges).map((badge) => [badge, countBadge(badge as Badge)])) as Record<
+    Badge,
+    number
+  >
 }
 
 /**
@@ -207,7 +210,7 @@ export function operatorStepsOf(order: Order): Record<string, () => unknown> {
     ]),
     [
       '签收',
-      !isDoneOrCancelled(order) && parcelsOf(order).some((parcel) => !hasArrived(parcel)),
+      !isDoneOrCancelled(order) && parcelsOf(order).some((parcel) => !hasParcelArrived(parcel)),
       () => markAllParcelsAsArrived(order),
     ],
     ['完成', status === toReceive, () => finishOrder(order)],

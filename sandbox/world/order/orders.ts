@@ -24,7 +24,7 @@ import { demoOrderOutlines } from './demo-orders'
 import {
   ownMoneyTransactions,
   addDemoOrderTransactions,
-  earningOf,
+  makeEarning,
   demoPaymentFields,
   paymentCents,
   refundToGiftCards,
@@ -94,7 +94,7 @@ export interface OrderLine {
  * Returns the number of pieces with which an order line counts. Add-ons and gifts don't count. A combo counts as one
  * piece, on its first line. The cart and the checkout count in the same way.
  */
-export const countedPiecesOf = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
+export const itemCountOfLine = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
 /** Part of an order that comes from a single store. Each part is delivered and invoiced by itself. */
 export interface StorePart {
@@ -301,7 +301,7 @@ function demoReceiverOf(memberId: number) {
 /** Creates the demo orders. The demo member's orders come first. */
 const demoOrders = () =>
   demoOrderOutlines()
-    .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, place): Order => {
+    .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, index): Order => {
       const createdAt = now() - age
       const [[{ storeId }]] = goods
       const order: Order = {
@@ -312,10 +312,10 @@ const demoOrders = () =>
         storeId,
         // Transactions on the members' accounts belong to these orders. So the prices mustn't depend on the promotions
         // that are running now.
-        lines: goods.map(([product, num], at) => {
+        lines: goods.map(([product, num], lineIndex) => {
           const [sku] = product.skus
           return {
-            ...newOrderLine(place * 10 + at + 1, product, sku, num),
+            ...newOrderLine(index * 10 + lineIndex + 1, product, sku, num),
             price: price ?? roundYuan(sku.price * factor),
           }
         }),
@@ -326,7 +326,7 @@ const demoOrders = () =>
         cancelledAt: state === 'cancelled' ? createdAt + payWithin : undefined,
         ...given,
       }
-      order.earnings = earners?.map((earner) => earningOf(...earner, order.lines))
+      order.earnings = earners?.map((earner) => makeEarning(...earner, order.lines))
       if (own) Object.assign(order, demoPaymentFields(order, own))
       addDemoOrderTransactions(order)
       return order
@@ -348,9 +348,9 @@ function restoreUsedResources(order: Order, time: number) {
   if (!taken || !member) return
   taken.stock.forEach(returnToStock)
   for (const use of taken.promotions) {
-    const isSame = (row: (typeof promotionPurchases)[number]) =>
+    const isSamePurchase = (row: (typeof promotionPurchases)[number]) =>
       row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num
-    const index = promotionPurchases.findIndex(isSame)
+    const index = promotionPurchases.findIndex(isSamePurchase)
     if (index >= 0) promotionPurchases.splice(index, 1)
   }
   makeCouponsUsableAgain(taken)
@@ -452,7 +452,7 @@ export function payOrder(order: Order) {
  * application counts as paid at once.
  */
 export const trialDrawTimeOf = ({ paidAt = 0 }: Order) => paidAt + day
-export const isTrial = ({ campaignId }: Order) => campaignById(campaignId)?.type === HermesType.trial
+export const isTrialOrder = ({ campaignId }: Order) => campaignById(campaignId)?.type === HermesType.trial
 
 export function applyTrialDraw(order: Order, isWon: boolean, drawnAt = now()) {
   order.drawnAt = drawnAt
@@ -468,7 +468,7 @@ export function needsGroupMembers(order: Order) {
 }
 
 /** Whether the order is an application for a trial that hasn't been drawn yet. */
-export const awaitsTrialDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
+export const awaitsTrialDraw = (order: Order) => isTrialOrder(order) && !!order.paidAt && !order.drawnAt
 
 /** Whether the order can't be sent yet, since friends or neighbours are missing or a draw hasn't taken place. */
 export function isShippingBlocked(order: Order) {
@@ -476,7 +476,7 @@ export function isShippingBlocked(order: Order) {
   return (
     awaitsTrialDraw(order) ||
     (!!group && buyingGroupStatusOf(group) !== collageStatuses.succeeded) ||
-    awaitsNeighbours(order)
+    awaitsCaptainGroup(order)
   )
 }
 
@@ -485,7 +485,7 @@ export function isShippingBlocked(order: Order) {
  * its captain's group (all orders through one captain's link) has succeeded. If its lines belong to several groups, one
  * success is enough.
  */
-export function awaitsNeighbours(order: Order) {
+export function awaitsCaptainGroup(order: Order) {
   const groups = captainGroupsOf(order)
   return groups.length > 0 && groups.every((group) => doesGroupBlockShipping(group, orders))
 }
@@ -503,7 +503,7 @@ function applyPromotionEnd(order: Order) {
     neighbours.every((group) => captainGroupStatusOf(group, orders) === neighbourGroupStatuses.failed)
   )
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
-  else if (isTrial(order) && !order.drawnAt && now() > trialDrawTimeOf(order))
+  else if (isTrialOrder(order) && !order.drawnAt && now() > trialDrawTimeOf(order))
     applyTrialDraw(order, seededRandom('trial', order.code) < 0.6, trialDrawTimeOf(order))
 }
 
@@ -528,7 +528,7 @@ export function bringOrderUpToDate(order: Order) {
 export const bringAllOrdersUpToDate = () => orders.forEach(bringOrderUpToDate)
 
 /** Whether the order is unfinished or has an open after-sale case. */
-export const isActive = ({ status, isAfterSale }: Order) =>
+export const isOrderActive = ({ status, isAfterSale }: Order) =>
   isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
 
 export const ordersOf = (memberId: number) =>

@@ -94,15 +94,15 @@ export function parcelsOf(order: Order): Parcel[] {
   for (const parcel of all) {
     const { pickupPoint, receivedAt, collectedAt } = findStorePart(order, parcel.storeId)
     // Goods that the buyer has received must have arrived.
-    const gotAt = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
-    if (gotAt && !hasArrived(parcel)) markParcelAsArrived(parcel, gotAt)
+    const receivedTime = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
+    if (receivedTime && !hasParcelArrived(parcel)) markParcelAsArrived(parcel, receivedTime)
   }
   return all
 }
 
 export const parcelByCode = (code: unknown) => parcels.find((parcel) => parcel.code === code)
 /** Whether the parcel has arrived. At a captain's station, the captain has to confirm this. */
-export const hasArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
+export const hasParcelArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
 
 export function markParcelAsArrived({ code, receivedAt }: Parcel, time = now()) {
@@ -114,7 +114,7 @@ export function markParcelAsArrived({ code, receivedAt }: Parcel, time = now()) 
 export const markAllParcelsAsArrived = (order: Order) =>
   parcelsOf(order).forEach((parcel) => markParcelAsArrived(parcel))
 
-const cityIn = (address: string) =>
+const cityNameInAddress = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
 /**
@@ -132,7 +132,10 @@ function plannedParcelEventsOf(parcel: Parcel, order: Order): [number, string, s
       [1, '已签收', '商品已送达，感谢您的光临'],
     ]
   }
-  const [from, to] = [storeById(storeId)!.place.city.name, cityIn(pickupPoint?.address ?? order.receiver.address)]
+  const [from, to] = [
+    storeById(storeId)!.place.city.name,
+    cityNameInAddress(pickupPoint?.address ?? order.receiver.address),
+  ]
   return [
     [0, '已发货', '商家已发货，等待快递员揽收'],
     [0.08, '已揽收', `【${from}】${carrier}已揽收`],
@@ -155,7 +158,9 @@ export const parcelEventsOf = (parcel: Parcel, order: Order) =>
       text,
       time: parcel.sentAt + progress * (parcel.arrivesAt - parcel.sentAt),
     }))
-    .filter(({ time }, index, { length }) => !index || (time <= now() && (index < length - 1 || hasArrived(parcel))))
+    .filter(
+      ({ time }, index, { length }) => !index || (time <= now() && (index < length - 1 || hasParcelArrived(parcel))),
+    )
     .toReversed()
 
 /**

@@ -4,7 +4,7 @@ import { totalPieces } from '../tools/money'
 import { table } from '../tools/table'
 import { deliveryMethodIds, needsHomeDelivery, isNeverSent, linesOfStorePart, storePartOfLine } from './store-parts'
 import { finishOrderIfAllReceived, orderStatus, type Order, type OrderLine } from './orders'
-import { hasArrived, parcelsOf } from './parcels'
+import { hasParcelArrived, parcelsOf } from './parcels'
 import { returnCasesOf, isReturnOpen, returnStatus, pieceCountToSend, type ReturnCase } from './return-cases'
 
 /** Code that the member shows in a store or at a station to get these goods. */
@@ -40,11 +40,11 @@ const newPickupCode = () => Array.from({ length: 16 }, () => randomInt(10)).join
  */
 export function pickupCodesOf(order: Order): PickupCode[] {
   const codes = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
-  const pickupPlaceOf = (line: OrderLine) =>
+  const pickupPlaceKeyOf = (line: OrderLine) =>
     needsStationPickup(order, line) ? storePartOfLine(order, line).pickupPoint!.address : String(line.id)
   for (const line of linesToCollect(order)) {
     const isForSamePlace = ({ lineIds }: PickupCode) =>
-      order.lines.some((other) => lineIds.includes(other.id) && pickupPlaceOf(other) === pickupPlaceOf(line))
+      order.lines.some((other) => lineIds.includes(other.id) && pickupPlaceKeyOf(other) === pickupPlaceKeyOf(line))
     const code = codes.find(isForSamePlace)
     if (code?.lineIds.includes(line.id)) continue
     if (code) code.lineIds.push(line.id)
@@ -62,21 +62,21 @@ const hasPiecesToCollect = ({ here, onTheWay }: ReturnType<typeof pieceCountsOf>
  * so that they show the same numbers.
  */
 export function pieceCountsOf(order: Order, line: OrderLine) {
-  const count = (isWanted: (one: ReturnCase) => boolean) =>
+  const countPieces = (isWanted: (one: ReturnCase) => boolean) =>
     totalPieces(
       returnCasesOf(order)
         .filter(isWanted)
         .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id)),
     )
   const isRefunded = ({ status }: ReturnCase) => status === returnStatus.refunded
-  const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]
+  const [refunding, refunded] = [countPieces(isReturnOpen), countPieces(isRefunded)]
   const neverSent = line.num - pieceCountToSend(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // The buyer returns collected pieces first. So a piece that was both collected and returned is subtracted only once.
   const unavailable = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
   const left = isInProgress(order) && !needsHomeDelivery(order, line) ? Math.max(0, line.num - unavailable) : 0
   const isHere = needsStationPickup(order, line)
-    ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
+    ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasParcelArrived(parcel))
     : isNeverSent(order, line) || !!storePartOfLine(order, line).sentAt
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }
 }

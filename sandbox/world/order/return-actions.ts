@@ -34,14 +34,14 @@ const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, re
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
 
 function setReturnStatus(
-  one: ReturnCase,
+  returnCase: ReturnCase,
   status: number,
-  [title, text] = returnStatusTextsOf(one, status),
+  [title, text] = returnStatusTextsOf(returnCase, status),
   time = now(),
 ) {
-  one.status = status
-  one.steps.push({ title, text, time })
-  const order = orderByCode(one.orderCode)!
+  returnCase.status = status
+  returnCase.steps.push({ title, text, time })
+  const order = orderByCode(returnCase.orderCode)!
   const isAfterSale = returnCasesOf(order).some(isReturnOpen)
   const { afterSales = [] } = order
   if (!isAfterSale) Object.assign(afterSales.at(-1) ?? {}, { to: time })
@@ -61,42 +61,47 @@ function updateOrderStatus(order: Order) {
 
 type ReturnForm = Pick<ReturnCase, 'type' | 'lines'> & ReturnReason
 
-export function openReturn({ code: orderCode, memberId }: Order, given: ReturnForm): ReturnCase {
+export function addReturnCase({ code: orderCode, memberId }: Order, given: ReturnForm): ReturnCase {
   const base = { id: nextId(returnCases), code: newReturnCode(), orderCode, memberId, createdAt: now(), steps: [] }
-  const one: ReturnCase = { ...base, status: applied, ...given }
-  returnCases.push(one)
-  setReturnStatus(one, applied)
-  return one
+  const returnCase: ReturnCase = { ...base, status: applied, ...given }
+  returnCases.push(returnCase)
+  setReturnStatus(returnCase, applied)
+  return returnCase
 }
 
-export function changeReturn(one: ReturnCase, given: ReturnForm) {
-  Object.assign(one, given)
-  setReturnStatus(one, applied, ['修改申请', '您已修改售后申请，请等待商家审核'])
+export function changeReturn(returnCase: ReturnCase, given: ReturnForm) {
+  Object.assign(returnCase, given)
+  setReturnStatus(returnCase, applied, ['修改申请', '您已修改售后申请，请等待商家审核'])
 }
 
-export const revokeReturn = (one: ReturnCase) => setReturnStatus(one, revoked)
+export const revokeReturn = (returnCase: ReturnCase) => setReturnStatus(returnCase, revoked)
 
 /** Closes the cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
-export function closeUnsentReturns() {
-  for (const one of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
-    setReturnStatus(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendBackDeadlineOf(one))
+export function closeOverdueReturns() {
+  for (const returnCase of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
+    setReturnStatus(
+      returnCase,
+      revoked,
+      ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'],
+      sendBackDeadlineOf(returnCase),
+    )
 }
 
-export function markAsSentBack(one: ReturnCase, carrier: string, number: string) {
-  one.isSent = true
-  setReturnStatus(one, sending, ['商品已寄回', `${carrier} ${number}`])
+export function markReturnAsSentBack(returnCase: ReturnCase, carrier: string, number: string) {
+  returnCase.isSent = true
+  setReturnStatus(returnCase, sending, ['商品已寄回', `${carrier} ${number}`])
 }
 
 /**
  * Refunds a case in the same way as the order was paid. The refunded amounts are subtracted from the order's `taken`,
  * so that they aren't given back twice.
  */
-function payRefund(one: ReturnCase) {
-  const order = orderByCode(one.orderCode)!
+function payRefund(returnCase: ReturnCase) {
+  const order = orderByCode(returnCase.orderCode)!
   const { taken, pointsPrice } = order
-  const earlier = otherRefundedCases(one, order)
+  const earlier = otherRefundedCases(returnCase, order)
   const cash = paymentCents(order) - total(earlier.map(({ refund }) => refund!.cash + refund!.freight))
-  const { goods, freight } = refundAmountsOf(one)
+  const { goods, freight } = refundAmountsOf(returnCase)
 
   const cards = taken?.giftCards ?? []
   const [inCash, points, commission, wallet, ...onCards] = divideByWeights(goods, [
@@ -109,7 +114,7 @@ function payRefund(one: ReturnCase) {
   const ofCards = cards.map(({ id }, index) => ({ id, amount: onCards[index] }))
   const fromCards = refundToGiftCards(order.code, ofCards)
   const toWallet = wallet + fromCards
-  one.refund = {
+  returnCase.refund = {
     goods,
     freight,
     cash: inCash,
@@ -118,23 +123,24 @@ function payRefund(one: ReturnCase) {
     wallet: toWallet,
     giftCards: total(onCards) - fromCards,
   }
-  if (taken?.pickingCard && one.type !== refundSent) {
+  if (taken?.pickingCard && returnCase.type !== refundSent) {
     makePickingCardUsableAgain(taken.pickingCard, order.memberId)
     taken.pickingCard = undefined
-    one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
+    returnCase.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
   }
-  if (fromCards) one.steps.at(-1)!.text = `礼品卡已过期，其中¥${toYuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
+  if (fromCards)
+    returnCase.steps.at(-1)!.text = `礼品卡已过期，其中¥${toYuan(fromCards).toFixed(2)}已退到钱包，其余原路退回`
 
-  const num = totalPieces(one.lines)
+  const num = totalPieces(returnCase.lines)
   const left = totalPieces(order.lines) - totalPieces(earlier.flatMap(({ lines }) => lines))
   const pointsBack = taken && pointsPrice ? divideByWeights(taken.points, [num, left - num])[0] : points
-  recordRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
+  recordRefund(order, returnCase, { points: pointsBack, commission, wallet: toWallet })
   if (taken) {
     taken.points -= pointsBack
     taken.commission -= commission
     taken.wallet -= wallet
     onCards.forEach((amount, index) => (cards[index].amount -= amount))
-    if (one.type !== refundSent) for (const line of one.lines) returnLineToStock(order, line)
+    if (returnCase.type !== refundSent) for (const line of returnCase.lines) returnLineToStock(order, line)
     if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) makeCouponsUsableAgain(taken)
   }
 }
@@ -151,11 +157,11 @@ export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
     const lineIds = linesOfStorePart(order, part).map(({ id }) => id)
     const isOvertakenByShipping = ({ type, status, lines }: ReturnCase) =>
       type === refundUnsent && status === applied && lines.some(({ lineId }) => lineIds.includes(lineId))
-    for (const one of returnCasesOf(order).filter(isOvertakenByShipping)) {
-      const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
-      for (const explanation of [one, ...one.lines]) explanation.reasonId = otherReasonId
-      Object.assign(one, { type: refundSent, remark: texts.filter(Boolean).join('，') })
-      setReturnStatus(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
+    for (const returnCase of returnCasesOf(order).filter(isOvertakenByShipping)) {
+      const texts = [settingLists.RETURN_REASON_1[returnCase.reasonId], returnCase.remark]
+      for (const explanation of [returnCase, ...returnCase.lines]) explanation.reasonId = otherReasonId
+      Object.assign(returnCase, { type: refundSent, remark: texts.filter(Boolean).join('，') })
+      setReturnStatus(returnCase, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
     }
   }
   updateOrderStatus(order)
@@ -169,26 +175,26 @@ function returnLineToStock({ lines, taken }: Order, { lineId, num }: ReturnedLin
   row.num -= num
 }
 
-function refundReturn(one: ReturnCase) {
-  setReturnStatus(one, refunded)
-  payRefund(one)
-  updateOrderStatus(orderByCode(one.orderCode)!)
+function refundReturn(returnCase: ReturnCase) {
+  setReturnStatus(returnCase, refunded)
+  payRefund(returnCase)
+  updateOrderStatus(orderByCode(returnCase.orderCode)!)
 }
 
-function approveReturn(one: ReturnCase) {
-  const isPickedUp = needsGoodsBack(one) && one.way === returnShippingTypes.pickedUp
-  one.isSent = isPickedUp
+function approveReturn(returnCase: ReturnCase) {
+  const isPickedUp = needsGoodsBack(returnCase) && returnCase.way === returnShippingTypes.pickedUp
+  returnCase.isSent = isPickedUp
   const statusTexts: [string, string] | undefined = isPickedUp
     ? ['审核通过', '商家已同意，快递员已上门取件']
     : undefined
-  setReturnStatus(one, isPickedUp || one.type === giveBack ? sending : accepted, statusTexts)
+  setReturnStatus(returnCase, isPickedUp || returnCase.type === giveBack ? sending : accepted, statusTexts)
 }
 
 interface ReturnDecision {
   title: string
   from: number
   types: ReturnCaseType[]
-  change: (one: ReturnCase) => void
+  change: (returnCase: ReturnCase) => void
 }
 
 /** Decisions of the retailer about a case, which are made on the operator page. */
@@ -198,12 +204,22 @@ const returnDecisions: ReturnDecision[] = [
     title: '拒绝',
     from: applied,
     types: [refundUnsent, refundSent, giveBack, exchange],
-    change: (one) => setReturnStatus(one, refused),
+    change: (returnCase) => setReturnStatus(returnCase, refused),
   },
   { title: '退款', from: accepted, types: [refundUnsent, refundSent], change: refundReturn },
   { title: '收货并退款', from: sending, types: [giveBack], change: refundReturn },
-  { title: '验货不通过', from: sending, types: [giveBack], change: (one) => setReturnStatus(one, turnedBack) },
-  { title: '收货并换新', from: sending, types: [exchange], change: (one) => setReturnStatus(one, exchanged) },
+  {
+    title: '验货不通过',
+    from: sending,
+    types: [giveBack],
+    change: (returnCase) => setReturnStatus(returnCase, turnedBack),
+  },
+  {
+    title: '收货并换新',
+    from: sending,
+    types: [exchange],
+    change: (returnCase) => setReturnStatus(returnCase, exchanged),
+  },
 ]
 /** Returns the decisions that are possible now. Goods can't be received before the member has sent them. */
 export const possibleReturnDecisions = ({ status, type, isSent }: ReturnCase) =>

@@ -128,7 +128,7 @@ const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
  * Returns the types of after-sale case that are possible for an order line. They depend on whether its store has sent
  * the goods.
  */
-export function returnTypesByStatus(order: Order, line: OrderLine): ReturnCaseType[] {
+export function returnTypesAllowedByStatus(order: Order, line: OrderLine): ReturnCaseType[] {
   const isPaid = order.paidAt || order.status === done
   if (!isPaid || awaitsTrialDraw(order) || needsGroupMembers(order)) return []
   if (order.status === done)
@@ -214,9 +214,9 @@ export function availableReturnTypes(order: Order, line: OrderLine) {
   const { isGift, num } = returnableLinesOf(order).find((one) => one.line === line)!
   return isGift || isCardLine(line) || !num
     ? []
-    : returnTypesByStatus(order, line).map((type) => ({ type, availableReturnProductItemNum: num }))
+    : returnTypesAllowedByStatus(order, line).map((type) => ({ type, availableReturnProductItemNum: num }))
 }
-export const canReturn = (order: Order) => order.lines.some((line) => availableReturnTypes(order, line).length)
+export const hasReturnableLines = (order: Order) => order.lines.some((line) => availableReturnTypes(order, line).length)
 
 /**
  * Returns the value of these pieces, in cents. The last piece gets the remainder: three pieces for ¥25.00 are worth
@@ -248,7 +248,7 @@ export function returnLinesOrRefusal(
     const found = open.find(({ line }) => sameId(line.id, lineId))
     if (!found) return '商品不存在'
     if (found.isGift) continue
-    if (!returnTypesByStatus(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
+    if (!returnTypesAllowedByStatus(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
     // The buyer has seen the card's password already.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     const isRefundOnly = type === refundSent
@@ -323,12 +323,12 @@ const statusTexts: Record<number, [title: string, text: string]> = {
   [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
   [revoked]: ['已撤销', '您已撤销本次售后申请'],
 }
-const approvalTextsFor = (one: Pick<ReturnCase, 'type'>): [string, string] =>
-  needsGoodsBack(one)
+const approvalTextsFor = (returnCase: Pick<ReturnCase, 'type'>): [string, string] =>
+  needsGoodsBack(returnCase)
     ? ['请寄回商品', '商家已同意，请在7天内寄回商品并填写物流信息']
     : ['审核通过', '商家已同意退款，正在为您办理']
-export const returnStatusTextsOf = (one: Pick<ReturnCase, 'type'>, status: number) =>
-  statusTexts[status] ?? approvalTextsFor(one)
+export const returnStatusTextsOf = (returnCase: Pick<ReturnCase, 'type'>, status: number) =>
+  statusTexts[status] ?? approvalTextsFor(returnCase)
 
 const storePartOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
   storePartOfLine(
@@ -344,12 +344,14 @@ const hasNothingLeftToReturn = (order: Order, part: StorePart) =>
  * everything in a store's unsent part. If there are several cases, the fee comes with the last one that ends. While
  * they are open, only the newest one promises it.
  */
-function freightRefundOf(one: ReturnCase, order: Order) {
-  const part = storePartOfCase(order, one)
+function freightRefundOf(returnCase: ReturnCase, order: Order) {
+  const part = storePartOfCase(order, returnCase)
   const endsLater = (other: ReturnCase) =>
-    isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id) && storePartOfCase(order, other) === part
+    isReturnOpen(other) &&
+    (!isReturnOpen(returnCase) || other.id > returnCase.id) &&
+    storePartOfCase(order, other) === part
   const isLast =
-    one.type === refundUnsent &&
+    returnCase.type === refundUnsent &&
     !part.sentAt &&
     hasNothingLeftToReturn(order, part) &&
     !returnCasesOf(order).some(endsLater)
@@ -363,21 +365,22 @@ export function refundableFreightOf(order: Order) {
   return total((open.length ? open : unsent).map((part) => paidFreight(order, part)))
 }
 
-export const otherRefundedCases = (one: ReturnCase, order: Order) =>
-  returnCasesOf(order).filter((other) => other !== one && other.refund)
+export const otherRefundedCases = (returnCase: ReturnCase, order: Order) =>
+  returnCasesOf(order).filter((other) => other !== returnCase && other.refund)
 
 /**
  * Returns the refund for a case. `freight` is the part of the delivery fee that was paid in money. `goods` includes the
  * rest of the fee. The result is the same before and after the refund.
  */
-export function refundAmountsOf(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
-  if (one.refund) return one.refund
-  const order = orderByCode(one.orderCode)!
+export function refundAmountsOf(returnCase: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
+  if (returnCase.refund) return returnCase.refund
+  const order = orderByCode(returnCase.orderCode)!
   const cash =
-    paymentCents(order) - total(otherRefundedCases(one, order).map(({ refund }) => refund!.cash + refund!.freight))
-  const allFreight = freightRefundOf(one, order)
+    paymentCents(order) -
+    total(otherRefundedCases(returnCase, order).map(({ refund }) => refund!.cash + refund!.freight))
+  const allFreight = freightRefundOf(returnCase, order)
   const freight = Math.min(allFreight, cash)
-  return { goods: total(one.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
+  return { goods: total(returnCase.lines.map(({ asked }) => asked)) + allFreight - freight, freight }
 }
 
 export const newReturnCode = (time = now()) =>
@@ -407,7 +410,7 @@ const demoReturnCases = () =>
     if (isPaidBack) Object.assign(order, demoPaymentFields(order, { points: part, wallet: part }))
     addDemoOrderTransactions(order)
     orders.push(order)
-    const one: ReturnCase = {
+    const returnCase: ReturnCase = {
       id: demoReturns.length - index,
       code: newReturnCode(createdAt),
       orderCode: order.code,
@@ -440,10 +443,10 @@ const demoReturnCases = () =>
       ...fields,
     }
     if (isPaidBack) {
-      recordRefund(order, one, one.refund!, one.steps.at(-1)!.time)
+      recordRefund(order, returnCase, returnCase.refund!, returnCase.steps.at(-1)!.time)
       order.taken = undefined
     }
-    return one
+    return returnCase
   })
 
 function demoReturnedOrder(name: string, createdAt: number, lineId: number): Order {

@@ -1,7 +1,7 @@
 import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
 import { isShippingBlocked, orders, orderStatus, bringOrderUpToDate, type Order, type OrderLine } from './orders'
-import { hasArrived, parcelsOf, type Parcel } from './parcels'
+import { hasParcelArrived, parcelsOf, type Parcel } from './parcels'
 import { pieceCountToSend } from './return-cases'
 import { shipOrder } from './return-actions'
 
@@ -40,7 +40,7 @@ export function parcelsForStation(stationId?: number): StationParcel[] {
       const goods = sumUpSentGoods(parcelShares.map(({ parcel, order }) => ({ order, lineIds: parcel.lineIds })))
       return { ...parcelShares[0].parcel, orders: parcelShares.map(({ order }) => order), goods }
     })
-    .toSorted((a, b) => Number(hasArrived(a)) - Number(hasArrived(b)) || b.sentAt - a.sentAt)
+    .toSorted((a, b) => Number(hasParcelArrived(a)) - Number(hasParcelArrived(b)) || b.sentAt - a.sentAt)
 }
 
 /** Returns the orders for a station that can be sent now. */

@@ -6,7 +6,7 @@ import { campaigns } from '../promotion/campaigns'
 import { day, now } from '../tools/clock'
 import { seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
-import { isTrial, orderStatus, ordersOf, type Order } from './orders'
+import { isTrialOrder, orderStatus, ordersOf, type Order } from './orders'
 
 /** Returns the result of an application for a trial. Applications are stored as orders. */
 export function trialResultOf({ status, drawnAt }: Order) {
@@ -19,7 +19,7 @@ export function trialResultOf({ status, drawnAt }: Order) {
  * payment doesn't count.
  */
 export const trialApplicationsOf = (memberId: number) =>
-  ordersOf(memberId).filter((order) => isTrial(order) && (order.paidAt || order.status === orderStatus.cancelled))
+  ordersOf(memberId).filter((order) => isTrialOrder(order) && (order.paidAt || order.status === orderStatus.cancelled))
 
 /** Report about a product that a member has tried. */
 export interface TrialReport {

@@ -1,6 +1,6 @@
 import { seededRandom, seededPick } from '../tools/seeded-random'
-import { distanceInKm, placeAt, placeNamesOf, type Place } from '../address/regions'
-import { landmarks, streets, waters, type MapLine } from './shanghai'
+import { distanceInKm, placeAt, placeNameOf, type Place } from '../address/regions'
+import { landmarks, streets, rivers, type MapLine } from './shanghai'
 
 interface Coordinates {
   latitude: number
@@ -73,7 +73,7 @@ const metresPerDegree = 111_200
  * Returns how many metres a point lies from a line (`away`), and how many metres from the start of the line its nearest
  * point is (`along`).
  */
-function distancesFromLine({ points }: MapLine, latitude: number, longitude: number) {
+function distancesToAndAlongLine({ points }: MapLine, latitude: number, longitude: number) {
   let away = Infinity
   let along = 0
   let length = 0
@@ -92,14 +92,14 @@ function distancesFromLine({ points }: MapLine, latitude: number, longitude: num
 }
 
 const isInWater = (latitude: number, longitude: number) =>
-  waters.some((water) => distancesFromLine(water, latitude, longitude).away < water.width / 2 + 20)
+  rivers.some((water) => distancesToAndAlongLine(water, latitude, longitude).away < water.width / 2 + 20)
 
 const houseStreets = streets.filter(({ name }) => !name.includes('高架'))
 
 function nearestStreet(latitude: number, longitude: number) {
   const measured = houseStreets.map(({ name, ...line }) => ({
     name,
-    ...distancesFromLine({ name, ...line }, latitude, longitude),
+    ...distancesToAndAlongLine({ name, ...line }, latitude, longitude),
   }))
   return measured.reduce((nearest, street) => (street.away < nearest.away ? street : nearest))
 }
@@ -118,7 +118,7 @@ export function streetAddressAt(latitude: number, longitude: number) {
 
 function makeMapPoint(id: string, title: string, kind: string, latitude: number, longitude: number): MapPoint {
   const place = placeAt(latitude, longitude)
-  const address = placeNamesOf(place) + streetAddressAt(latitude, longitude)
+  const address = placeNameOf(place) + streetAddressAt(latitude, longitude)
   return {
     id,
     title,
@@ -172,7 +172,7 @@ export const placesInShanghai = [...landmarkPoints, ...makeOrdinaryPlacesInShang
  * Returns the position of the place in a block of the grid. One block in five is empty and gives `undefined`, as do
  * water and the middle of Shanghai.
  */
-function coordinatesInBlock(column: number, row: number) {
+function placeCoordinatesInBlock(column: number, row: number) {
   const randomOffset = (key: string) => 0.15 + seededRandom(key, row, column) * 0.7
   const [latitude, longitude] = fromGridPosition(column + randomOffset('east'), row + randomOffset('north'))
   const isEmpty = seededRandom('empty', row, column) < 0.2 || isInMiddleOfShanghai(latitude, longitude)
@@ -192,7 +192,7 @@ export function placesAround(latitude: number, longitude: number, radius = 1): M
   const found = placesInShanghai.filter((place) => distanceTo(place) <= radius)
   for (let row = middleRow - reach; row <= middleRow + reach; row++)
     for (let column = middleColumn - reach; column <= middleColumn + reach; column++) {
-      const spot = coordinatesInBlock(column, row)
+      const spot = placeCoordinatesInBlock(column, row)
       if (spot && distanceTo(spot) <= radius) found.push(makeMapPointInBlock(column, row, spot))
     }
   return found.toSorted((a, b) => distanceTo(a) - distanceTo(b))

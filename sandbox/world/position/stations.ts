@@ -62,8 +62,8 @@ const ownStations = table<Station>('stations', () => [
   })),
 ])
 
-export const stations = () => [...ownStations, ...captainStations()]
-export const stationById = (id: unknown) => stations().find((station) => station.id === Number(id))
+export const allStations = () => [...ownStations, ...captainStations()]
+export const stationById = (id: unknown) => allStations().find((station) => station.id === Number(id))
 export const stationOrgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
 
 export const stationChoices = table<{ memberId: number; stationId: number; chosenAt: number }>(
@@ -96,7 +96,7 @@ export function pickupStationFor(groupon: Groupon, memberId?: number, place?: Pi
   const current = lastChosenStationOf(memberId)
   if (current && canPickUpAtStation(current, groupon)) return current
   const distanceToStation = (station: Station) => (place ? distanceInKm(station, place) : 0)
-  return stations()
+  return allStations()
     .filter((station) => canPickUpAtStation(station, groupon))
     .toSorted((a, b) => distanceToStation(a) - distanceToStation(b))
     .at(0)

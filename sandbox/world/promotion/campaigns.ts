@@ -42,7 +42,7 @@ function makeCampaign(
   }
 }
 
-const someProductIndexes = (kind: string, fraction: number) =>
+const pickProductIndexes = (kind: string, fraction: number) =>
   products.flatMap((product, index) =>
     isOrdinaryProduct(product) && seededRandom(kind, product.id) < fraction ? [index] : [],
   )
@@ -50,13 +50,13 @@ const someProductIndexes = (kind: string, fraction: number) =>
 export const campaigns = table<Campaign>(
   'campaigns',
   () => [
-    ...someProductIndexes('group', 0.1).map((productIndex) =>
+    ...pickProductIndexes('group', 0.1).map((productIndex) =>
       makeCampaign(HermesType.groupBuy, productIndex, 0.78, {
         groupSize: seededInteger(2, 5, 'group-size', productIndex),
       }),
     ),
-    ...someProductIndexes('bargain', 0.07).map((productIndex) => makeCampaign(HermesType.bargain, productIndex, 0.3)),
-    ...someProductIndexes('trial', 0.08).map((productIndex, index) =>
+    ...pickProductIndexes('bargain', 0.07).map((productIndex) => makeCampaign(HermesType.bargain, productIndex, 0.3)),
+    ...pickProductIndexes('trial', 0.08).map((productIndex, index) =>
       index % 2
         ? makeCampaign(HermesType.trial, productIndex, 0.2, { subType: HermesType.paidTrial })
         : makeCampaign(HermesType.trial, productIndex, 0, { subType: HermesType.freeTrial }),

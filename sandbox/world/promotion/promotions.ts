@@ -48,13 +48,13 @@ const productIdsNamed = (...names: string[]) => names.map((name) => productByNam
 /** Products in a pre-sale whose deposit isn't refunded. */
 const withDeposit = productIdsNamed('阳澄湖大闸蟹')
 /** Products in a pre-sale whose deposit is refunded if the shopper cancels. */
-const withSafeDeposit = productIdsNamed('65英寸4K电视')
+const withRefundableDeposit = productIdsNamed('65英寸4K电视')
 /** Products in a pre-sale that is paid in full at once. */
 const paidWhole = productIdsNamed('流心奶黄月饼')
 /** Products whose discount is shown before it starts. */
 const announced = productIdsNamed('青春版5G手机')
-const cheaperByTwo = productIdsNamed('静音闹钟')
-const oneForEach = productIdsNamed('软式排球')
+const firstTwoDiscounted = productIdsNamed('静音闹钟')
+const onePerMember = productIdsNamed('软式排球')
 /**
  * Products without flash sales and discounts, since tests rely on their prices. Flash sales change the prices of other
  * products during the day.
@@ -70,23 +70,23 @@ const steadilyPriced = productIdsNamed(
   '鲜奶草莓蛋糕',
   '桌面水培绿萝',
 )
-const withoutOthers = new Set([
+const excludedProductIds = new Set([
   ...withDeposit,
-  ...withSafeDeposit,
+  ...withRefundableDeposit,
   ...paidWhole,
   ...announced,
-  ...cheaperByTwo,
-  ...oneForEach,
+  ...firstTwoDiscounted,
+  ...onePerMember,
   ...steadilyPriced,
 ])
 
-const someProductIds = (fraction: number, ...keys: string[]) =>
+const pickProductIds = (fraction: number, ...keys: string[]) =>
   products
-    .filter((product) => isOrdinaryProduct(product) && !withoutOthers.has(product.id))
+    .filter((product) => isOrdinaryProduct(product) && !excludedProductIds.has(product.id))
     .filter(({ id }) => seededRandom(...keys, id) < fraction)
     .map(({ id }) => id)
 
-const ofSeason = someProductIds(0.15, 'discount')
+const seasonalProductIds = pickProductIds(0.15, 'discount')
 
 /** Returns the discounts and pre-sales, running or announced. Those that are running start anew when they end. */
 export const discountsAndPreSales = (): Promotion[] => [
@@ -98,7 +98,7 @@ export const discountsAndPreSales = (): Promotion[] => [
     tag: '特惠价',
     ...currentPeriodOfDays(15),
     factor: 0.85,
-    productIds: ofSeason,
+    productIds: seasonalProductIds,
     stock: 500,
   },
   {
@@ -121,7 +121,7 @@ export const discountsAndPreSales = (): Promotion[] => [
     tag: '特惠价',
     ...currentPeriodOfDays(15),
     factor: 0.8,
-    productIds: cheaperByTwo,
+    productIds: firstTwoDiscounted,
     stock: 500,
     perMember: 2,
     sellsMore: true,
@@ -134,7 +134,7 @@ export const discountsAndPreSales = (): Promotion[] => [
     tag: '尝鲜价',
     ...currentPeriodOfDays(15),
     factor: 0.5,
-    productIds: oneForEach,
+    productIds: onePerMember,
     stock: 500,
     perMember: 1,
   },
@@ -157,7 +157,7 @@ export const discountsAndPreSales = (): Promotion[] => [
     tag: '预售价',
     ...currentPeriodOfDays(10),
     factor: 0.88,
-    productIds: withSafeDeposit,
+    productIds: withRefundableDeposit,
     stock: 800,
     returnsDeposit: true,
   },
@@ -190,7 +190,7 @@ function findOrMakeSeckill(startTime: number, endTime: number) {
     startTime,
     endTime,
     factor: 0.7,
-    productIds: someProductIds(0.08, 'seckill', String(id)),
+    productIds: pickProductIds(0.08, 'seckill', String(id)),
     stock: 60,
     perMember: 5,
   }

@@ -15,7 +15,7 @@ export interface SearchHistoryEntry {
 }
 export type SearchHistoryKey = Pick<SearchHistoryEntry, 'guid' | 'historyType' | 'storeId'>
 
-const mostWords = 50
+const maxKeywordsPerHistory = 50
 
 export const searchHistoryEntries = table<SearchHistoryEntry>('searches', () => [])
 
@@ -55,7 +55,7 @@ export function saveSearch(history: SearchHistoryKey, keyword: string): void {
   const isFirst = !searchHistoryEntries.some((search) => isInHistory(search) && search.keyword === keyword)
   dropRows(searchHistoryEntries, (search) => isInHistory(search) && search.keyword === keyword)
   searchHistoryEntries.unshift({ ...history, keyword })
-  const oldest = searchHistoryOf(history)[mostWords]
+  const oldest = searchHistoryOf(history)[maxKeywordsPerHistory]
   if (oldest) searchHistoryEntries.splice(searchHistoryEntries.indexOf(oldest), 1)
   if (!isFirst || history.historyType === searchHistoryTypes.community) return
   const word = keywordSearchCounts.find((word) => word.keyword === keyword)

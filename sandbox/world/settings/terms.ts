@@ -17,7 +17,7 @@ const makeTerms = (title: string, text: string): Terms => ({
     .join(''),
 })
 
-export const terms: Record<number, Terms> = {
+export const termsByType: Record<number, Terms> = {
   [termsTypes.userAgreement]: makeTerms(
     '用户协议',
     `欢迎使用 Lumeno。注册、登录或下单前，请您仔细阅读本协议；勾选同意即表示您已理解并接受全部内容。

@@ -2,7 +2,7 @@ import { salesChannels } from '@/api/codes/store'
 import type { CodeOf } from '@/api/types'
 import { logoPictureUrl, posterPictureUrl, type Tone } from '../../pictures/picture-urls'
 import { seededRandom, seededInteger } from '../tools/seeded-random'
-import { placeAt, placeNamesOf, type Place } from '../address/regions'
+import { placeAt, placeNameOf, type Place } from '../address/regions'
 
 export interface Store {
   id: number
@@ -113,4 +113,4 @@ export const nearbyStores = stores.filter(({ channelCode }) => channelCode === s
 
 export const storeById = (id: unknown) => stores.find((store) => store.id === Number(id))
 
-export const fullAddressOf = ({ place, street }: Pick<Store, 'place' | 'street'>) => placeNamesOf(place) + street
+export const fullAddressOf = ({ place, street }: Pick<Store, 'place' | 'street'>) => placeNameOf(place) + street

@@ -27,7 +27,7 @@ export function moveClock(ms: number) {
  * Whether a time that a phone has sent differs from now by at most `span` ms. Moving the sandbox's clock makes no
  * difference.
  */
-export const isRecent = (time: number, span: number) =>
+export const isCloseToNow = (time: number, span: number) =>
   [...shifts].some((shift) => Math.abs(Date.now() + shift - time) <= span)
 
 export function resetClock() {

@@ -1,5 +1,5 @@
 import { deserialize, serialize } from 'node:v8'
-import { isDataSaved, saveToDataFolder, readFromDataFolder } from '../../data-folder'
+import { hasDataFolder, saveToDataFolder, readFromDataFolder } from '../../data-folder'
 import { now } from './clock'
 
 interface Table {
@@ -90,7 +90,7 @@ let saving: NodeJS.Timeout | undefined
 let lastText = ''
 
 export function saveTablesSoon() {
-  if (!isDataSaved) return
+  if (!hasDataFolder) return
   saving ??= setTimeout(() => {
     saving = undefined
     const text = JSON.stringify({ form, tables: storedRowsByTable() })

@@ -32,17 +32,17 @@ interface SentCode {
 }
 
 const lifetime = 10 * minute
-const mostSent = 10
-const mostTries = 5
+const maxCodesPerReceiver = 10
+const maxTries = 5
 
 /** Verification codes, newest first. The sandbox sends no real SMS or e-mails, so the operator page shows them. */
-export const sentCodes = table<SentCode>('codes', () => [])
+export const sentVerificationCodes = table<SentCode>('codes', () => [])
 
 /** Sends a verification code. Returns `false` if this number or address got ten codes within the last ten minutes. */
 export function sendVerificationCode(to: string, scene: number) {
-  dropRows(sentCodes, ({ sentAt }) => now() - sentAt > lifetime)
-  if (sentCodes.filter((sent) => sent.to === to).length >= mostSent) return false
-  sentCodes.unshift({
+  dropRows(sentVerificationCodes, ({ sentAt }) => now() - sentAt > lifetime)
+  if (sentVerificationCodes.filter((sent) => sent.to === to).length >= maxCodesPerReceiver) return false
+  sentVerificationCodes.unshift({
     to,
     scene,
     code: String(randomInt(100_000, 1_000_000)),
@@ -58,7 +58,7 @@ export function sendVerificationCode(to: string, scene: number) {
  * once.
  */
 export function consumeVerificationCode(to: string, code: unknown, ...scenes: number[]) {
-  const sent = sentCodes.find((sent) => sent.to === to && scenes.includes(sent.scene))
-  if (!sent || sent.isUsed || now() - sent.sentAt > lifetime || ++sent.tries > mostTries) return false
+  const sent = sentVerificationCodes.find((sent) => sent.to === to && scenes.includes(sent.scene))
+  if (!sent || sent.isUsed || now() - sent.sentAt > lifetime || ++sent.tries > maxTries) return false
   return (sent.isUsed = sent.code === String(code))
 }

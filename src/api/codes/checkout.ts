@@ -3,8 +3,8 @@
  * shopper's choices.
  */
 export const checkoutRefusals = {
-  comboGone: '130210',
-  goodsGone: '130211',
+  comboUnavailable: '130210',
+  goodsUnavailable: '130211',
   goodsRefused: '130212',
   notSoldThere: '130191',
   tooFewThere: '130193',
@@ -29,4 +29,4 @@ export const submitRefusals = { passwordUnproven: '280095' } as const
  * Kinds of goods that a promotion adds to the order, and that have run out. Any number other than `gift` means an
  * add-on.
  */
-export const extraTypes = { gift: 1 } as const
+export const promotionGoodsTypes = { gift: 1 } as const

@@ -7,7 +7,7 @@ export const postStatuses = { inReview: 1, approved: 2, refused: 3, closed: 4 } 
 export const postTypes = { members: 2 } as const
 export const attachmentTypes = { picture: 1, video: 2 } as const
 /** Posts that a user has liked or saved. Requests without such a code return the user's own posts. */
-export const userPostLists = { liked: 2, kept: 4 } as const
+export const userPostLists = { liked: 2, saved: 4 } as const
 export const postSorts = { newest: 0, hottest: 1 } as const
 
 /**

@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { nextTick, ref, type Component } from 'vue'
 import { feedback } from '@/kit/feedback'
-import { foldRows } from './fold-rows'
+import { calculateFold } from './fold-rows'
 import mCheckbox from './mCheckbox.vue'
 import mCheckboxGroup from './mCheckboxGroup.vue'
 import mCheckboxOld from './mCheckboxOld.vue'
@@ -20,28 +20,34 @@ async function mountChoices(template: string, value?: unknown) {
     template,
   })
   await nextTick()
-  const marks = () => page.findAll('[aria-checked]')
+  const choiceMarks = () => page.findAll('[aria-checked]')
   return {
     page,
     chosen,
     changes,
-    tapMark: (index: number) => marks()[index].trigger('click'),
-    checkedStates: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
+    tapMark: (index: number) => choiceMarks()[index].trigger('click'),
+    checkedStates: () => choiceMarks().map((mark) => mark.attributes('aria-checked') === 'true'),
   }
 }
 
 test('a tap on the chosen radio clears the choice, unless `empty-value` is false', async () => {
   const radios = '<mRadio :label="1" /><mRadio :label="2" disabled />'
-  const free = await mountChoices(`<mRadioGroup v-model="chosen" @change="recordChange">${radios}</mRadioGroup>`, '1')
-  expect(free.checkedStates()).toEqual([true, false])
-  await free.tapMark(1)
-  await free.tapMark(0)
-  await free.tapMark(0)
-  expect(free.changes).toEqual(['', 1])
+  const clearableGroup = await mountChoices(
+    `<mRadioGroup v-model="chosen" @change="recordChange">${radios}</mRadioGroup>`,
+    '1',
+  )
+  expect(clearableGroup.checkedStates()).toEqual([true, false])
+  await clearableGroup.tapMark(1)
+  await clearableGroup.tapMark(0)
+  await clearableGroup.tapMark(0)
+  expect(clearableGroup.changes).toEqual(['', 1])
 
-  const bound = await mountChoices(`<mRadioGroup v-model="chosen" :empty-value="false">${radios}</mRadioGroup>`, 1)
-  await bound.tapMark(0)
-  expect(bound.chosen.value).toBe(1)
+  const requiredGroup = await mountChoices(
+    `<mRadioGroup v-model="chosen" :empty-value="false">${radios}</mRadioGroup>`,
+    1,
+  )
+  await requiredGroup.tapMark(0)
+  expect(requiredGroup.chosen.value).toBe(1)
 })
 
 test('checkboxes without a label use their index as value', async () => {
@@ -116,8 +122,8 @@ test('long groups fold to their first rows, with room for the arrow', () => {
   const full = [...boxesOfRow(0, 100, 100, 90), ...boxesOfRow(40, 100, 100, 90), ...boxesOfRow(80, 50)]
   const short = [...boxesOfRow(0, 100, 100, 90), ...boxesOfRow(40, 100, 100), ...boxesOfRow(80, 50)]
   const arrow = { width: 28, gap: 10 }
-  expect(foldRows(full.slice(0, 6), 2, 320, arrow)).toBeUndefined()
-  expect(foldRows(full, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
-  expect(foldRows(full, 2, 320)).toEqual({ count: 6, left: 310, top: 40, height: 70 })
-  expect(foldRows(short, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
+  expect(calculateFold(full.slice(0, 6), 2, 320, arrow)).toBeUndefined()
+  expect(calculateFold(full, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
+  expect(calculateFold(full, 2, 320)).toEqual({ count: 6, left: 310, top: 40, height: 70 })
+  expect(calculateFold(short, 2, 320, arrow)).toEqual({ count: 5, left: 220, top: 40, height: 70 })
 })

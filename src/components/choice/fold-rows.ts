@@ -6,7 +6,7 @@ type Box = Pick<HTMLElement, 'offsetTop' | 'offsetLeft' | 'offsetWidth' | 'offse
  * The arrow button comes after the last visible choice. If there is no room for it, it takes the place of that choice.
  * Returns `undefined` if all choices fit into the rows.
  */
-export function foldRows(boxes: readonly Box[], rowCount: number, width: number, arrow = { width: 0, gap: 0 }) {
+export function calculateFold(boxes: readonly Box[], rowCount: number, width: number, arrow = { width: 0, gap: 0 }) {
   const rowTops = [...new Set(boxes.map((box) => box.offsetTop))]
   const firstFolded = boxes.findIndex((box) => box.offsetTop === rowTops[rowCount])
   const last = boxes[firstFolded - 1]

@@ -14,13 +14,15 @@ interface Report {
   type: string
 }
 
-/** Mounts a number box. Without `store`, the bound number stays the same after a change. */
-function mountNumberBox(props: Record<string, unknown>, store?: (value: number) => number) {
+/** Mounts a number box. Without `toBoundNumber`, the bound number stays the same after a change. */
+function mountNumberBox(props: Record<string, unknown>, toBoundNumber?: (value: number) => number) {
   const box = mount(mNumberBox, {
     attachTo: document.body,
     props: {
       ...props,
-      ...(store && { 'onUpdate:modelValue': (value: number) => void box.setProps({ modelValue: store(value) }) }),
+      ...(toBoundNumber && {
+        'onUpdate:modelValue': (value: number) => void box.setProps({ modelValue: toBoundNumber(value) }),
+      }),
     },
   })
   const field = box.get('input')

@@ -15,7 +15,7 @@ export function showCorrection(title: string) {
  * Buttons such as `mButton` ignore taps in the first 600 ms after a number was corrected. Otherwise the tap that left
  * the field, or the second half of a double tap, would send a number that the shopper hasn't seen yet.
  */
-export const mayActOnTap = ({ timeStamp }: MouseEvent): boolean => timeStamp - correctedAt > 600
+export const mayActAfterCorrection = ({ timeStamp }: MouseEvent): boolean => timeStamp - correctedAt > 600
 
 // Moves the focus from the field of a quantity or an amount to a tapped button, which an iPhone doesn't do. The field
 // then corrects its number before the button acts.

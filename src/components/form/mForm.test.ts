@@ -30,14 +30,14 @@ function mountForm(options: Options) {
   return { form, model, validate, shownErrors }
 }
 
-const validateLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
+const delayedValidator = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
   new Promise<boolean>((resolve) => setTimeout(() => resolve(isRight(value)), value === 'slow' ? 30 : 5))
 
 test('shows the error of the first invalid field, even if its rule takes longer than others', async () => {
   const { validate } = mountForm({
     model: { card: 'x', name: '' },
     rules: {
-      card: { validator: validateLater(() => false), message: '卡号不正确' },
+      card: { validator: delayedValidator(() => false), message: '卡号不正确' },
       name: [{ required: true, message: '请输入姓名' }],
     },
   })
@@ -66,7 +66,7 @@ test('an error appears only after the first validation, and disappears once the 
   onTestFinished(() => void vi.useRealTimers())
   const { form, validate, shownErrors } = mountForm({
     model: { name: '' },
-    rules: { name: { validator: validateLater((value) => value === 'right'), required: true, message: '名字' } },
+    rules: { name: { validator: delayedValidator((value) => value === 'right'), required: true, message: '名字' } },
     errorType: 'message',
   })
   const field = form.get('input')

@@ -3,11 +3,11 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import mInput from './mInput.vue'
 
-function mountInput(props: Record<string, unknown>, accept = (text: string) => text) {
+function mountInput(props: Record<string, unknown>, toBoundText = (text: string) => text) {
   const input = mount(mInput, {
     props: {
       ...props,
-      'onUpdate:modelValue': (text: string | number) => input.setProps({ modelValue: accept(String(text)) }),
+      'onUpdate:modelValue': (text: string | number) => input.setProps({ modelValue: toBoundText(String(text)) }),
     },
   })
   const field = input.get('input')

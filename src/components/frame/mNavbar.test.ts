@@ -19,10 +19,10 @@ test('the phone’s status icons are light above a white navbar title, but not i
   const inPopup = mountNavbar({ color: '#fff', fixed: false })
   expect(page.hasDarkTop.value).toBe(false)
 
-  const own = mountNavbar({ color: '#fff' })
+  const pageNavbar = mountNavbar({ color: '#fff' })
   inPopup.unmount()
   expect(page.hasDarkTop.value).toBe(true)
 
-  await own.setProps({ color: '#262626' })
+  await pageNavbar.setProps({ color: '#262626' })
   expect(page.hasDarkTop.value).toBe(false)
 })

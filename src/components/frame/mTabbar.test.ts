@@ -9,25 +9,25 @@ import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import mTabbar from './mTabbar.vue'
 
-const life = vi.hoisted(() => ({ page: {} as object, hide: () => {} }))
+const mocks = vi.hoisted(() => ({ page: {} as object, hide: () => {} }))
 vi.mock('@/kit/pages', async (load) => ({
   ...(await load<object>()),
-  usePage: () => life.page,
-  onHide: (handler: () => void) => (life.hide = handler),
+  usePage: () => mocks.page,
+  onHide: (handler: () => void) => (mocks.hide = handler),
 }))
 vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn() }))
 
-const item = (text: string, pagePath: string) => ({ text, pagePath, iconPath: '', selectedIconPath: '' })
+const makeItem = (text: string, pagePath: string) => ({ text, pagePath, iconPath: '', selectedIconPath: '' })
 const isTop = ref(true)
 
-function openPage(path: string) {
+function mountTabbarOn(path: string) {
   isTop.value = true
-  life.page = { isTop, record: {}, route: ref({ path }) }
+  mocks.page = { isTop, record: {}, route: ref({ path }) }
   useTabbarStore(globalStore).changeList([
-    item('首页', '/pages/main/index'),
-    item('分类', '/pages/main/category'),
-    item('购物车', '/pages/main/cart'),
-    item('我的', '/pages/main/mine'),
+    makeItem('首页', '/pages/main/index'),
+    makeItem('分类', '/pages/main/category'),
+    makeItem('购物车', '/pages/main/cart'),
+    makeItem('我的', '/pages/main/mine'),
   ])
   const bar = mount(mTabbar, { global: { plugins: [globalStore] } })
   return {
@@ -46,7 +46,7 @@ beforeEach(() => {
 })
 
 test('only the page on top can hide the tabbar, and it is back when the page returns', async () => {
-  const bar = openPage('/pages/main/index')
+  const bar = mountTabbarOn('/pages/main/index')
   useCartStore().setCount(120)
   await nextTick()
   expect(bar.itemTexts()).toEqual(['首页', '分类', '99+购物车', '我的'])
@@ -55,38 +55,38 @@ test('only the page on top can hide the tabbar, and it is back when the page ret
   await nextTick()
   expect(bar.itemTexts()).toEqual([])
 
-  life.hide()
+  mocks.hide()
   isTop.value = false
   events.emit('tabbarShow', { list: [] })
-  events.emit('tabbarShow', { list: [item('店铺', '/pages/store/index')] })
+  events.emit('tabbarShow', { list: [makeItem('店铺', '/pages/store/index')] })
   await nextTick()
   expect(bar.itemTexts()).toHaveLength(4)
 })
 
 test('without a chosen place, the tabbar opens only 首页 and 我的', async () => {
   minCache.delete('position')
-  const bar = openPage('/pages/main/index')
+  const bar = mountTabbarOn('/pages/main/index')
   for (const text of ['分类', '购物车', '我的', '首页']) await bar.tapItem(text)
   expect(vi.mocked(navTo).mock.calls.map(([path]) => path)).toEqual(['/pages/main/mine', '/pages/main/index'])
 })
 
 test('the tabbar of a store switches between the store’s inner pages', async () => {
-  const bar = openPage('/pages/store/index')
+  const bar = mountTabbarOn('/pages/store/index')
   expect(bar.itemTexts()).toEqual([])
   events.emit('tabbarShow', {
     list: [
-      { ...item('店铺首页', '/pages/store/index'), emit: { name: 'tabSwitch', index: 1 } },
-      { ...item('店铺分类', '/pages/store/category'), emit: { name: 'tabSwitch', index: 2 } },
-      { ...item('消息', '/pages/news/news-center'), params: { storeId: 7 }, emit: { name: '', index: 9 } },
+      { ...makeItem('店铺首页', '/pages/store/index'), emit: { name: 'tabSwitch', index: 1 } },
+      { ...makeItem('店铺分类', '/pages/store/category'), emit: { name: 'tabSwitch', index: 2 } },
+      { ...makeItem('消息', '/pages/news/news-center'), params: { storeId: 7 }, emit: { name: '', index: 9 } },
     ],
   })
   await nextTick()
   expect(bar.selectedText()).toBe('店铺首页')
 
-  const heard = vi.fn()
-  events.on('tabSwitch', heard)
+  const onTabSwitch = vi.fn()
+  events.on('tabSwitch', onTabSwitch)
   await bar.tapItem('店铺分类')
-  expect(heard).toHaveBeenCalledWith({ name: 'tabSwitch', index: 2 })
+  expect(onTabSwitch).toHaveBeenCalledWith({ name: 'tabSwitch', index: 2 })
   expect(bar.selectedText()).toBe('店铺分类')
   expect(navTo).not.toHaveBeenCalled()
 

@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
 import { fetchWithRetry } from '@/kit/network'
-import { firstGlyphs } from './first-glyphs'
-import { firstLabels } from './first-labels'
+import { firstScriptGlyphs } from './first-script-glyphs'
+import { firstScriptIconLabels } from './first-script-labels'
 import { svgContentOf } from './shapes'
 
 /** Whether `name` is the address of a picture. `mIcon` accepts such an address in place of an icon's name. */
 export const isPictureUrl = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
-const more = shallowRef<typeof import('./more-glyphs')>()
+const more = shallowRef<typeof import('./late-glyphs')>()
 let loading: Promise<void> | undefined
 
 /**
@@ -15,7 +15,7 @@ let loading: Promise<void> | undefined
  * start-up when the phone is idle.
  */
 export function loadGlyphs(): Promise<void> {
-  loading ??= fetchWithRetry(() => import('./more-glyphs')).then((file) => void (more.value = file))
+  loading ??= fetchWithRetry(() => import('./late-glyphs')).then((file) => void (more.value = file))
   return loading
 }
 
@@ -24,9 +24,10 @@ export function loadGlyphs(): Promise<void> {
  * still being loaded.
  */
 export function findGlyphShapes(name: string): string | undefined {
-  const glyph = firstGlyphs[name] ?? more.value?.moreGlyphs[name]
+  const glyph = firstScriptGlyphs[name] ?? more.value?.lateGlyphs[name]
   if (!glyph && name) loadGlyphs()
   return glyph && svgContentOf(glyph)
 }
 
-export const iconLabelOf = (name: string): string | undefined => firstLabels[name] ?? more.value?.moreLabels[name]
+export const iconLabelOf = (name: string): string | undefined =>
+  firstScriptIconLabels[name] ?? more.value?.lateLabels[name]

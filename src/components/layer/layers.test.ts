@@ -20,7 +20,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-function openPage(): Page {
+function createTestPage(): Page {
   const name = 'ProductDetail' as const
   const record = { name, path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
   const page = createPage(record, { name, path: '/', aliasPath: '/', fullPath: '/', query: {} })
@@ -34,7 +34,7 @@ function mountOnPage(component: Component, page: Page, props = {}, slots = {}) {
   return wrapper
 }
 
-function addPopup(page: Page, props = {}) {
+function mountPopup(page: Page, props = {}) {
   const visible = ref(true)
   const popup = mountOnPage(
     {
@@ -55,9 +55,9 @@ const tap = async (element: Element) => {
 }
 
 test('the page doesn’t scroll until its last popup has closed, and back closes the newest first', async () => {
-  const page = openPage()
-  const first = addPopup(page)
-  const second = addPopup(page)
+  const page = createTestPage()
+  const first = mountPopup(page)
+  const second = mountPopup(page)
   await nextTick()
   const [lower, upper] = visibleElements(page, '.overlay').map((layer) => Number(layer.style.zIndex))
   expect(upper).toBeGreaterThan(lower)
@@ -75,7 +75,7 @@ test.each([
   ['a heading of its own', {}, { header: (): string => '选择尺码' }],
   ['its opener', { 'aria-label': '选择尺码' }, { header: (): string => '取消' }],
 ])('screen readers name a popup by %s', async (_, props, slots) => {
-  const page = openPage()
+  const page = createTestPage()
   mountOnPage(mPopup, page, { visible: true, ...props }, slots)
   await nextTick()
   const [sheet] = visibleElements(page, '[role=dialog]')
@@ -84,8 +84,8 @@ test.each([
 })
 
 test('back leaves the page instead of closing a popup without a backdrop', async () => {
-  const page = openPage()
-  const { visible } = addPopup(page, { overlay: false, lockScroll: false })
+  const page = createTestPage()
+  const { visible } = mountPopup(page, { overlay: false, lockScroll: false })
   await nextTick()
   expect([page.handleBackPress(), visible.value, page.isBlocked]).toEqual([false, true, false])
 })
@@ -95,8 +95,8 @@ test.each([
   ['stays after a short way', 0, 60, true],
   ['stays while its content scrolls back', 40, 300, true],
 ])('a bottom sheet that is dragged down %s', async (_, scrollTop, distance, staysOpen) => {
-  const page = openPage()
-  const { visible } = addPopup(page, { position: 'bottom' })
+  const page = createTestPage()
+  const { visible } = mountPopup(page, { position: 'bottom' })
   await nextTick()
   const [body] = visibleElements(page, '.overlay__body')
   body.scrollTop = scrollTop
@@ -119,7 +119,7 @@ function openDialog(page: Page, params: ModalParams) {
 }
 
 test('a dialog appears only on the page that opened it, and a double tap confirms it once', async () => {
-  const [lower, upper] = [openPage(), openPage()]
+  const [lower, upper] = [createTestPage(), createTestPage()]
   mountOnPage(mModal, lower)
   mountOnPage(mModal, upper)
   const confirm = vi.fn(() => expect(useModalStore().show).toBe(false))
@@ -134,7 +134,7 @@ test('a dialog appears only on the page that opened it, and a double tap confirm
 })
 
 test('cancelling a dialog can open the next one', async () => {
-  const page = openPage()
+  const page = createTestPage()
   mountOnPage(mModal, page)
   openDialog(page, { content: '一', showCancelButton: true, cancel: () => openDialog(page, { content: '二' }) })
   await nextTick()
@@ -144,7 +144,7 @@ test('cancelling a dialog can open the next one', async () => {
 })
 
 test('a page’s own dialog stays open when it is confirmed, and closes when it is cancelled', async () => {
-  const page = openPage()
+  const page = createTestPage()
   const dialog = mountOnPage(mModal, page, { custom: true, modelValue: true, params: { showCancelButton: true } })
   await nextTick()
   const [cancel, confirm] = visibleElements(page, '.modal__buttons button')
@@ -182,7 +182,7 @@ test('a long toast can be read to its end, though it holds back taps no longer t
 })
 
 test('one bubble menu is open at a time, and back closes it', async () => {
-  const page = openPage()
+  const page = createTestPage()
   const menus = [1, 2].map(() => mountOnPage(mPopover, page, { list: [{ name: '客服' }] }, { reference: '更多' }))
   await menus[0].trigger('click')
   await menus[1].trigger('click')
@@ -193,7 +193,7 @@ test('one bubble menu is open at a time, and back closes it', async () => {
 })
 
 test('a bubble menu accepts a tap as soon as it opens, and closes even if the choice opens another page', async () => {
-  const page = openPage()
+  const page = createTestPage()
   const choose = vi.fn(() => pauseComponents(menu.vm.$))
   const menu = mountOnPage(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })
   await menu.trigger('click')

@@ -14,9 +14,9 @@ test.each([
   [2, [300, 100, 100, 100, 100], [0, 1, 1, 1, 0], 400],
   [3, [100, 100, 100, 50, 50, 50], [0, 1, 2, 0, 1, 2], 150],
   [1, [10, 20], [0, 0], 30],
-])('in %i columns each row goes to the shortest', (columns, heights, places, height) => {
+])('in %i columns each row goes to the shortest', (columns, heights, expectedColumns, height) => {
   const placed = placeRowsOf(heights, columns)
-  expect(placed.rows.map(({ column }) => column)).toEqual(places)
+  expect(placed.rows.map(({ column }) => column)).toEqual(expectedColumns)
   expect(placed.height).toBe(height)
 })
 
@@ -30,8 +30,8 @@ test('a row that has been seen keeps its column when another grows', () => {
 
 test('listRows keeps the heights of the items that stay in a changed list', () => {
   const { rows } = placeRowsOf([10, 20, 30], 1)
-  const now = listRows(items(0, 2, 3), 'id', rows)
-  expect(now.map(({ height }) => height)).toEqual([10, 30, undefined])
+  const rowsAfter = listRows(items(0, 2, 3), 'id', rows)
+  expect(rowsAfter.map(({ height }) => height)).toEqual([10, 30, undefined])
 })
 
 test('listRows gives each item a unique key, even if ids are missing or repeated', () => {

@@ -5,7 +5,7 @@ import type { FastScroll } from './use-fast-scroll'
  * Whether a list appears in place of other visible rows. If true, the list draws all visible rows at once. If this
  * isn't provided, only lists with one column do so.
  */
-export const replacesVisibleRows: InjectionKey<boolean> = Symbol('wasInSight')
+export const replacesVisibleRowsKey: InjectionKey<boolean> = Symbol('wasInSight')
 
 /** Visible part of a list or row. */
 export interface Screen {
@@ -77,11 +77,11 @@ export function listRows<Item extends object>(
   sizeOf: (item: Item) => number = () => 1,
 ): Row[] {
   const earlierRows = new Map(before.map((row) => [row.key, row]))
-  const taken = new Set<unknown>()
+  const usedKeys = new Set<unknown>()
   return items.map((item, index) => {
     const ownKey = (item as Record<string, unknown>)[valueKey]
-    const key = ownKey == null || ownKey === '' || taken.has(ownKey) ? `#${index}` : ownKey
-    taken.add(key)
+    const key = ownKey == null || ownKey === '' || usedKeys.has(ownKey) ? `#${index}` : ownKey
+    usedKeys.add(key)
     const old = earlierRows.get(key)
     const row = old?.index === index ? old : { key, index, height: old?.height, column: 0, top: 0, reach: 0, size: 1 }
     row.size = sizeOf(item)

@@ -4,24 +4,24 @@ import { nextTick, onScopeDispose, shallowReactive } from 'vue'
  * Scroll speed in px per ms at which nobody can read any more. A list that was flung this fast needs another 500 ms to
  * stop.
  */
-const flying = 1.5
+const unreadableSpeed = 1.5
 /**
  * Largest share of time that creating items may take during a scroll. Their layout and painting takes twice as much
  * again.
  */
-const affordable = 0.1
+const maxCreationShare = 0.1
 /**
  * Time in ms after the last fast scroll until items are drawn normally again. This is longer than a finger needs
  * between two flings.
  */
-const calm = 200
+const calmDuration = 200
 
 /** Detects when a list scrolls faster than this phone can create its items. This is rare on quick phones. */
 export function useFastScroll() {
   const fastScroll = shallowReactive({ isOn: false, measureCreationTime, checkScrollSpeed })
   /** Average time in ms that it takes to create the items for 1 px of the list. */
-  let cost = 0
-  let rushedAt = 0
+  let creationTimePerPx = 0
+  let lastFastScrollAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
@@ -33,20 +33,20 @@ export function useFastScroll() {
     const start = performance.now()
     await nextTick()
     const latest = (performance.now() - start) / length
-    cost = cost ? (2 * cost + latest) / 3 : latest
+    creationTimePerPx = creationTimePerPx ? (2 * creationTimePerPx + latest) / 3 : latest
   }
 
   /** Checks the speed of the list, in px per ms. Must be called at every scroll. */
   function checkScrollSpeed(speed: number) {
-    if (speed < flying || speed * cost < affordable) return
-    rushedAt = performance.now()
+    if (speed < unreadableSpeed || speed * creationTimePerPx < maxCreationShare) return
+    lastFastScrollAt = performance.now()
     if (fastScroll.isOn) return
     fastScroll.isOn = true
     endWhenCalm()
   }
 
   function endWhenCalm() {
-    const left = rushedAt + calm - performance.now()
+    const left = lastFastScrollAt + calmDuration - performance.now()
     if (left > 0) timer = setTimeout(endWhenCalm, left)
     else fastScroll.isOn = false
   }

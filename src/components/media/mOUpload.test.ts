@@ -54,8 +54,8 @@ function mountUpload(props = {}) {
 test('the form receives the paths of all pictures after the last upload', async () => {
   const { pickFiles, lastEvent } = mountUpload()
   await pickFiles([pickedFile('a.png'), pickedFile('b.JPG')])
-  const [reply, index, list] = lastEvent('onSuccess') as [unknown, number, UploadItem[]]
-  expect([reply, index]).toEqual([undefined, 2])
+  const [response, index, list] = lastEvent('onSuccess') as [unknown, number, UploadItem[]]
+  expect([response, index]).toEqual([undefined, 2])
   expect(list.map(({ response, progress }) => [response.data.filePath, progress])).toEqual([
     ['/stored/a.png', 100],
     ['/stored/b.JPG', 100],
@@ -68,12 +68,12 @@ test.each([
   ['a gateway’s page', async () => ({ statusCode: 413, data: '<html>Too large</html>' })],
   ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
-])('%s stops the upload of the next files until a retry', async (_, answer, told = '上传失败，请重试') => {
+])('%s stops the upload of the next files until a retry', async (_, uploadResponse, message = '上传失败，请重试') => {
   const { grid, pickFiles, lastEvent } = mountUpload()
-  vi.mocked(uploadFile).mockImplementationOnce(answer)
+  vi.mocked(uploadFile).mockImplementationOnce(uploadResponse)
   await pickFiles([pickedFile('a.png'), pickedFile('b.png')])
   expect(grid.emitted('onSuccess')).toBeUndefined()
-  expect(feedback.toast?.title).toBe(told)
+  expect(feedback.toast?.title).toBe(message)
 
   await grid.get('.upload__retry').trigger('click')
   await flushPromises()
@@ -81,12 +81,12 @@ test.each([
 })
 
 test('an upload with an expired login leads to the login instead of showing an error', async () => {
-  const heedEndedLogin = vi.fn()
-  onLoginExpired(heedEndedLogin)
+  const handleExpiredLogin = vi.fn()
+  onLoginExpired(handleExpiredLogin)
   minCache.set('ut', 'ended')
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"statusCode":401}' })
   await mountUpload().pickFiles([pickedFile('a.png')])
-  expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith({ statusCode: 401 }, 'ended')
+  expect(handleExpiredLogin).toHaveBeenCalledExactlyOnceWith({ statusCode: 401 }, 'ended')
   expect(feedback.toast).toBeUndefined()
 })
 
@@ -147,17 +147,17 @@ test('the form can keep a file from being removed', async () => {
   const beforeRemove = vi.fn(async () => Promise.reject(new Error('in use')))
   const { grid } = mountUpload({ fileList: [{ url: '/a.png' }], beforeRemove })
   const { useModalStore } = await import('@/store/modules/modal')
-  const remove = async () => {
+  const tapDeleteAndConfirm = async () => {
     await grid.get('.upload__delete').trigger('click')
     useModalStore().params.confirm()
     await flushPromises()
   }
-  await remove()
+  await tapDeleteAndConfirm()
   expect(beforeRemove).toHaveBeenCalledOnce()
   expect(grid.emitted('onRemove')).toBeUndefined()
 
   beforeRemove.mockResolvedValueOnce(undefined as never)
-  await remove()
+  await tapDeleteAndConfirm()
   expect(grid.emitted('onRemove')![0][3]).toMatchObject({ url: '/a.png' })
 })
 
@@ -177,16 +177,16 @@ test('a removed picture never comes back', async () => {
   await grid.setProps({ fileList: [{ url: '/a.png' }, { url: '/b.png' }] })
   expect(lastEvent('update:modelValue')).toEqual([['/b.png']])
 
-  let answer!: (reply: Awaited<ReturnType<typeof respondWithStoredFile>>) => void
-  vi.mocked(uploadFile).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  let respond!: (response: Awaited<ReturnType<typeof respondWithStoredFile>>) => void
+  vi.mocked(uploadFile).mockReturnValueOnce(new Promise((resolve) => (respond = resolve)))
   await pickFiles([pickedFile('c.png'), pickedFile('d.png')])
   grid.vm.remove(1)
-  answer(await respondWithStoredFile({ file: 'blob:c.png' } as Upload))
+  respond(await respondWithStoredFile({ file: 'blob:c.png' } as Upload))
   await flushPromises()
   expect(lastEvent('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
 })
 
-test('returns the paths of pictures and videos separately, and allStored uploads failed files again', async () => {
+test('returns the paths of pictures and videos separately, and uploadRemaining uploads failed files again', async () => {
   const { grid, pickFiles } = mountUpload({
     modelValue: ['/a.png'],
     films: ['/b'],
@@ -196,8 +196,8 @@ test('returns the paths of pictures and videos separately, and allStored uploads
   })
   vi.mocked(uploadFile).mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
   await pickFiles([pickedFile('c.png')])
-  expect(await grid.vm.allStored()).toBe(false)
-  expect(await grid.vm.allStored()).toBe(true)
+  expect(await grid.vm.uploadRemaining()).toBe(false)
+  expect(await grid.vm.uploadRemaining()).toBe(true)
   vi.mocked(chooseVideo).mockResolvedValueOnce(pickedFile('v.mp4') as PickedVideo)
   vi.mocked(uploadFile).mockResolvedValueOnce({ statusCode: 200, data: '{"code":"0","data":{"url":"/v?sign=1"}}' })
   await grid.vm.selectFile('video')

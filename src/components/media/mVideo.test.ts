@@ -8,14 +8,14 @@ import mVideo from './mVideo.vue'
 const openStream = vi.hoisted(() => vi.fn<() => Promise<() => void>>())
 vi.mock('./stream', () => ({ needsStreamPlayer: () => true, openStream }))
 
-const start = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
 beforeEach(() => {
-  start.mockClear()
+  play.mockClear()
   feedback.toast = undefined
 })
 
 const isTop = ref(true)
-const show = () =>
+const mountVideo = () =>
   mount(mVideo, {
     props: { src: 'https://live.test/a.m3u8' },
     global: { provide: { [pageKey as symbol]: { isTop, on: () => () => {} } } },
@@ -23,31 +23,31 @@ const show = () =>
 
 test('if a stream’s player fails to load, the shopper sees a toast, and the next tap starts the stream', async () => {
   openStream.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(() => {})
-  const video = show()
+  const video = mountVideo()
   await video.get('button').trigger('click')
   await flushPromises()
   expect(feedback.toast?.title).toBe('视频暂时无法播放，请稍后再试')
   expect(video.emitted('fail')).toHaveLength(1)
   await video.get('button').trigger('click')
   await flushPromises()
-  expect(start).toHaveBeenCalledOnce()
+  expect(play).toHaveBeenCalledOnce()
 })
 
 test.each(['closed', 'covered'])('a video whose page was %s while its stream loaded stays silent', async (change) => {
   for (const isLost of [true, false]) {
     isTop.value = true
-    let end = () => {}
+    let finishLoading = () => {}
     const loading = new Promise<() => void>((resolve, reject) => {
-      end = () => (isLost ? reject(new TypeError('Failed to fetch')) : resolve(() => {}))
+      finishLoading = () => (isLost ? reject(new TypeError('Failed to fetch')) : resolve(() => {}))
     })
     openStream.mockReturnValueOnce(loading)
-    const video = show()
+    const video = mountVideo()
     await video.get('button').trigger('click')
     if (change === 'closed') video.unmount()
     else isTop.value = false
-    end()
+    finishLoading()
     await flushPromises()
     expect(feedback.toast).toBeUndefined()
-    expect(start).not.toHaveBeenCalled()
+    expect(play).not.toHaveBeenCalled()
   }
 })

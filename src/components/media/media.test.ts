@@ -33,12 +33,12 @@ test('a media list shows only six pictures, but its preview opens all of them', 
 test('slides advance by themselves in a loop, and return to the first one if their number changes', async () => {
   vi.useFakeTimers()
   const swiper = mount(mSwiper, { props: { list: ['/1.png', '/2.png', '/3.png'], mode: 'num' } })
-  const seen: string[] = []
+  const shownTexts: string[] = []
   for (let turn = 0; turn < 4; turn++) {
     await vi.advanceTimersByTimeAsync(3000)
-    seen.push(swiper.text())
+    shownTexts.push(swiper.text())
   }
-  expect(seen).toEqual(['2/3', '3/3', '1/3', '2/3'])
+  expect(shownTexts).toEqual(['2/3', '3/3', '1/3', '2/3'])
   await swiper.setProps({ list: ['/4.png', '/5.png', '/6.png'] })
   expect(swiper.text()).toBe('2/3')
   await swiper.setProps({ list: ['/4.png', '/5.png'] })

@@ -24,19 +24,19 @@ const atLiveEdge = {
 
 /**
  * Loads a stream into a video element, and returns a function that ends the stream. The caller starts the video by
- * `play()`. `fail` is called if the stream can't be loaded or breaks off.
+ * `play()`. `onFailure` is called if the stream can't be loaded or breaks off.
  */
 export async function openStream(
   video: HTMLVideoElement,
   src: string,
-  fail: () => void,
+  onFailure: () => void,
   { isLive = false } = {},
 ): Promise<() => void> {
   const { default: Hls } = await loadHls()
   const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
     // If a live stream has ended, the player would otherwise request it forever.
-    if (fatal || (isLive && response?.code === 404)) fail()
+    if (fatal || (isLive && response?.code === 404)) onFailure()
   })
   stream.loadSource(src)
   stream.attachMedia(video)

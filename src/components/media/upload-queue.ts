@@ -38,18 +38,18 @@ interface Service {
 /** Settings and callbacks of an upload queue. `index` is that of the file in the list. */
 interface Queue {
   isDisabled: () => boolean
-  mayUpload: (at: number) => Promise<boolean>
+  mayUpload: (index: number) => Promise<boolean>
   serviceFor: (item: UploadItem) => Service
-  onProgress: (progress: number, at: number) => void
-  onStored: (response: any, at: number) => void
-  onFailed: (error: unknown, at: number) => void
+  onProgress: (progress: number, index: number) => void
+  onStored: (response: any, index: number) => void
+  onFailed: (error: unknown, index: number) => void
   /** Called when no file is left to be uploaded, and none has failed. */
   onDone: () => void
 }
 
 export const isStored = (item: UploadItem) => item.progress === 100
 const storedUrlOf = (response: any): string | undefined => response?.data?.url || response?.data?.filePath
-export const urlOf = ({ response, url }: UploadItem) => storedUrlOf(response) || url
+export const itemUrlOf = ({ response, url }: UploadItem) => storedUrlOf(response) || url
 
 /** Uploads the files of a list one after the other. */
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
@@ -123,14 +123,14 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
    * Uploads the remaining files, so that a form can be sent. Returns whether all files are stored and the shopper is
    * still on the page. Files that `mayUpload` has excluded don't count.
    */
-  async function allStored(): Promise<boolean> {
+  async function uploadRemaining(): Promise<boolean> {
     await running
     const areAllUploaded = () => list.value.every((item) => isStored(item) || leftOut.has(item))
     if (!areAllUploaded() && !hasLeft()) await uploadAll()
     return areAllUploaded() && !hasLeft()
   }
 
-  return { isRunning: () => !!running, upload, uploadAll, retry, allStored }
+  return { isRunning: () => !!running, upload, uploadAll, retry, uploadRemaining }
 }
 
 /**

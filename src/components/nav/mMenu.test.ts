@@ -40,7 +40,7 @@ function mountFilters() {
     chosen,
     setMenuOptions: (...args: Parameters<InstanceType<typeof mMenu>['setMenuOptions']>) =>
       menu.value!.setMenuOptions(...args),
-    titles: () => page.findAll('.menu-item').map((item) => item.text()),
+    itemTitles: () => page.findAll('.menu-item').map((item) => item.text()),
     isOpen: () => page.find('.menu--open').exists(),
     markedOption: () => page.find('.menu__option.active').text(),
     tapItem: (index: number) => page.findAll('.menu-item')[index].trigger('click'),
@@ -64,7 +64,7 @@ test('each filter opens with its own chosen option, even if the value is 0 or nu
   expect(menu.markedOption()).toBe('价格从低到高')
   await menu.tapItem(1)
   expect(menu.pair.value).toEqual(['kind', 2901])
-  expect(menu.titles()).toEqual(['低价', '自提团', '有货', '停用'])
+  expect(menu.itemTitles()).toEqual(['低价', '自提团', '有货', '停用'])
 })
 
 test('a second tap closes; a filter without options never opens', async () => {

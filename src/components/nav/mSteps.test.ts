@@ -9,11 +9,11 @@ test('the steps before the current one are finished, whether `current` is a numb
     props: { current: 1 },
     slots: { default: () => ['申请', '审核', '退款'].map((title) => h(mStep, { title })) },
   })
-  const states = () =>
+  const stepStates = () =>
     steps.findAll('.step').map((step) => ['finish', 'process'].find((state) => step.classes(state)) ?? '')
   await nextTick()
-  expect(states()).toEqual(['finish', 'process', ''])
+  expect(stepStates()).toEqual(['finish', 'process', ''])
   await steps.setProps({ current: '2' })
-  expect(states()).toEqual(['finish', 'finish', 'process'])
+  expect(stepStates()).toEqual(['finish', 'finish', 'process'])
   expect(steps.findAll('.is-first, .is-last').map((step) => step.text())).toEqual(['申请', '退款'])
 })

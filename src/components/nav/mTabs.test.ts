@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import mTabpane from './mTabpane.vue'
 import mTabs from './mTabs.vue'
 
-async function mountOrders(value: number | string) {
+async function mountTabs(value: number | string) {
   const current = ref(value)
   const clicked: unknown[] = []
   const page = mount(
@@ -42,13 +42,13 @@ test.each([
   { value: 'done', marked: ['已完成'], shown: ['done'] },
   { value: 'unknown', marked: [], shown: ['all'] },
 ])('the value $value shows the pane $shown', async ({ value, marked, shown }) => {
-  const tabs = await mountOrders(value)
+  const tabs = await mountTabs(value)
   expect(tabs.activeTitles()).toEqual(marked)
   expect(tabs.shownPanes()).toEqual(shown)
 })
 
 test('a pane is drawn when it is first shown, by a tap or from outside, and then kept', async () => {
-  const tabs = await mountOrders(0)
+  const tabs = await mountTabs(0)
   expect(tabs.renderedPanes()).toEqual(['all', '', ''])
 
   await tabs.tapTitle('已完成')

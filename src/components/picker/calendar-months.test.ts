@@ -4,7 +4,8 @@ import { listMonths } from './calendar-months'
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2025-12-20T17:00:00Z') })) // already the 21st in the shop's time zone
 afterEach(() => void vi.useRealTimers())
 
-const titles = (span: Parameters<typeof listMonths>[0]) => listMonths(span).map(({ year, month }) => `${year}-${month}`)
+const monthTitles = (span: Parameters<typeof listMonths>[0]) =>
+  listMonths(span).map(({ year, month }) => `${year}-${month}`)
 
 test.each([
   { why: 'a page looks back', span: { isSheet: false }, first: '2025-07', last: '2025-12', count: 6 },
@@ -22,7 +23,7 @@ test.each([
     count: 0,
   },
 ])('the calendar has the right months: $why', ({ span, first, last, count }) => {
-  const months = titles(span)
+  const months = monthTitles(span)
   expect([months[0], months.at(-1), months.length]).toEqual([first, last, count])
 })
 
@@ -34,6 +35,6 @@ test('a month is filled up with neighbouring days in a page, and with blanks in 
   expect(page.cells.slice(0, 5).map(({ number }) => number)).toEqual([28, 29, 30, 31, 1])
   expect(sheet.cells.slice(0, 5).map(({ number }) => number)).toEqual(['', '', '', '', 1])
   expect(sheet.cells.at(-1)!.day).toBe('2024-02-29')
-  const open = sheet.cells.filter(({ disabled }) => !disabled).map(({ number }) => number)
-  expect([open[0], open.at(-1)]).toEqual([10, 20])
+  const enabledDays = sheet.cells.filter(({ disabled }) => !disabled).map(({ number }) => number)
+  expect([enabledDays[0], enabledDays.at(-1)]).toEqual([10, 20])
 })

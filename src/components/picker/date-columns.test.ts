@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clampMoment, fitMoment, listColumns, toMoment } from './date-columns'
+import { clampDateParts, correctDateParts, listColumns, toDateParts } from './date-columns'
 
 const min = [2020, 0, 1, 0, 0, 0]
 const max = [2030, 11, 31, 23, 59, 59]
@@ -10,7 +10,7 @@ test.each([
   { why: '31 March, then April', turned: [2025, 3, 31, 0, 0, 0], day: 30 },
   { why: 'a month that the last day cuts', turned: [2027, 2, 31, 0, 0, 0], max: [2027, 2, 15, 23, 59, 59], day: 15 },
 ])('the chosen day is limited to its month and the last day: $why', ({ turned, day, max: last = max }) => {
-  expect(fitMoment(turned, min, last)[2]).toBe(day)
+  expect(correctDateParts(turned, min, last)[2]).toBe(day)
 })
 
 test('hours and minutes are bounded only on the first day and in its first hour', () => {
@@ -22,11 +22,11 @@ test('hours and minutes are bounded only on the first day and in its first hour'
 })
 
 test('clampMoment turns a time beyond a bound into the bound, whatever its month and day', () => {
-  expect(clampMoment([2019, 11, 31, 0, 0, 0], min, max)).toEqual(min)
-  expect(clampMoment([2031, 0, 1, 0, 0, 0], min, max)).toEqual(max)
+  expect(clampDateParts([2019, 11, 31, 0, 0, 0], min, max)).toEqual(min)
+  expect(clampDateParts([2031, 0, 1, 0, 0, 0], min, max)).toEqual(max)
 })
 
 test('a server time is read in the shop’s time zone, and a time of day as today’s', () => {
-  expect(toMoment('2026-05-10 08:05:09')).toEqual([2026, 4, 10, 8, 5, 9])
-  expect(toMoment('09:05:00')).toEqual([...toMoment(null).slice(0, 3), 9, 5, 0])
+  expect(toDateParts('2026-05-10 08:05:09')).toEqual([2026, 4, 10, 8, 5, 9])
+  expect(toDateParts('09:05:00')).toEqual([...toDateParts(null).slice(0, 3), 9, 5, 0])
 })

@@ -1,27 +1,27 @@
 import { serverNow } from '@/utils/server-clock'
-import { formatTime, serverTime } from '@/utils/server-time'
+import { formatTime, parseServerTime } from '@/utils/server-time'
 import type { PickerColumn } from './picker-options'
 
 export type DateInput = Date | string | number | null
 
 /** Year, month (0 to 11), day, hour, minute and second in the shop's time zone. */
-export type Moment = number[]
+export type DateParts = number[]
 
 const units = ['年', '月', '日', '时', '分', '秒']
 
 /** Returns a time in ms. A time of day without a date means today. */
 export function toTimestamp(value: DateInput): number {
   const isTimeOfDay = typeof value === 'string' && /^\d{1,2}:/.test(value)
-  return serverTime(isTimeOfDay ? `${formatTime(serverNow(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
+  return parseServerTime(isTimeOfDay ? `${formatTime(serverNow(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
 }
 
 /** Returns the parts of a time, or of the current time if the value isn't valid. */
-export function toMoment(value: DateInput): Moment {
+export function toDateParts(value: DateInput): DateParts {
   const text = formatTime(toTimestamp(value) || serverNow(), 'YYYY M D HH mm ss')
   return text.split(' ').map((part, index) => Number(part) - (index === 1 ? 1 : 0))
 }
 
-export function formatMoment([year, month, day, hour, minute, second]: Moment, format: string): string {
+export function formatDateParts([year, month, day, hour, minute, second]: DateParts, format: string): string {
   return formatTime(`${year}-${month + 1}-${day} ${hour}:${minute}:${second}`, format)
 }
 
@@ -29,8 +29,8 @@ export function formatMoment([year, month, day, hour, minute, second]: Moment, f
  * Returns the smallest and the largest possible value of a part, such as of the day. They depend on the parts before
  * it.
  */
-function valueRangeOf(part: number, moment: Moment, min: Moment, max: Moment): [number, number] {
-  const isAtLimit = (bound: Moment) => bound.slice(0, part).every((value, index) => value === moment[index])
+function valueRangeOf(part: number, moment: DateParts, min: DateParts, max: DateParts): [number, number] {
+  const isAtLimit = (bound: DateParts) => bound.slice(0, part).every((value, index) => value === moment[index])
   const lastDay = new Date(Date.UTC(moment[0], moment[1] + 1, 0)).getUTCDate()
   return [
     isAtLimit(min) ? min[part] : [0, 0, 1, 0, 0, 0][part],
@@ -39,8 +39,8 @@ function valueRangeOf(part: number, moment: Moment, min: Moment, max: Moment): [
 }
 
 /** Returns the moment, or the nearest limit if it is outside of the limits. */
-export function clampMoment(moment: Moment, min: Moment, max: Moment): Moment {
-  const timestampOf = ([year, month, ...rest]: Moment) => Date.UTC(year, month, ...rest)
+export function clampDateParts(moment: DateParts, min: DateParts, max: DateParts): DateParts {
+  const timestampOf = ([year, month, ...rest]: DateParts) => Date.UTC(year, month, ...rest)
   if (timestampOf(moment) < timestampOf(min)) return min
   return timestampOf(moment) > timestampOf(max) ? max : moment
 }
@@ -49,7 +49,7 @@ export function clampMoment(moment: Moment, min: Moment, max: Moment): Moment {
  * Corrects each part that isn't possible after a change of the parts before it. 29 February becomes 28 February in a
  * year without a leap day.
  */
-export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
+export function correctDateParts(moment: DateParts, min: DateParts, max: DateParts): DateParts {
   const fitted = [...moment]
   for (const part of units.keys()) {
     const [from, to] = valueRangeOf(part, fitted, min, max)
@@ -58,7 +58,12 @@ export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
   return fitted
 }
 
-export function listColumns(parts: readonly number[], moment: Moment, min: Moment, max: Moment): PickerColumn[] {
+export function listColumns(
+  parts: readonly number[],
+  moment: DateParts,
+  min: DateParts,
+  max: DateParts,
+): PickerColumn[] {
   return parts.map((part) => {
     const [from, to] = valueRangeOf(part, moment, min, max)
     const values = Array.from({ length: Math.max(to - from + 1, 0) }, (_, index) => from + index)

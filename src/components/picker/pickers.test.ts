@@ -8,7 +8,7 @@ import mPicker from './mPicker.vue'
 
 vi.mock('@/api/region', () => ({ queryAreaList: vi.fn() }))
 
-const pressButton = async (wrapper: ReturnType<typeof mount>, text: string) => {
+const tapButton = async (wrapper: ReturnType<typeof mount>, text: string) => {
   const button = wrapper.findAll('button').filter((found) => found.text() === text)
   await button.at(-1)!.trigger('click')
   await flushPromises()
@@ -27,11 +27,11 @@ test('an untouched picker gives its first entry, a turned one the entry in the m
   vi.useFakeTimers()
   const picker = mount(mPicker<typeof kinds>, { props: { options: kinds, placeholder: '请选择' } })
   expect(picker.find('.picker__input').text()).toBe('请选择')
-  await pressButton(picker, '请选择')
-  await pressButton(picker, '确定')
-  await pressButton(picker, '商品')
+  await tapButton(picker, '请选择')
+  await tapButton(picker, '确定')
+  await tapButton(picker, '商品')
   await turnWheel(picker, 0, 2)
-  await pressButton(picker, '确定')
+  await tapButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([
     ['商品', 1],
     ['售后', 3],
@@ -45,7 +45,7 @@ test('changing the year of 29 February chooses the 28th', async () => {
   const picker = mount(mDatePicker, { props: { modelValue: '2024-02-29', visible: true } })
   await vi.advanceTimersByTimeAsync(0)
   await turnWheel(picker, 0, 11)
-  await pressButton(picker, '确定')
+  await tapButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([['2025年02月28日', '2025-02-28']])
   expect(picker.emitted('update:modelValue')).toEqual([['2025-02-28']])
   vi.useRealTimers()
@@ -54,7 +54,7 @@ test('changing the year of 29 February chooses the 28th', async () => {
 test('a `maxDate` without a time allows every time of that day', async () => {
   const times = { modelValue: '2024-05-01 18:00:00', maxDate: '2024-05-01' }
   const picker = mount(mDatePicker, { props: { ...times, type: 'datetime', visible: true } })
-  await pressButton(picker, '确定')
+  await tapButton(picker, '确定')
   expect(picker.emitted('confirm')).toEqual([['2024年05月01日 18时00分', '2024-05-01 18:00']])
 })
 
@@ -62,11 +62,11 @@ test('a range is confirmed only when it has both ends, the earlier one first', a
   const calendar = mount(mCalendar, {
     props: { type: 'range', poppable: true, visible: true, minDate: '2025-03-01', maxDate: '2025-03-31' },
   })
-  await pressButton(calendar, '20')
-  await pressButton(calendar, '确定')
+  await tapButton(calendar, '20')
+  await tapButton(calendar, '确定')
   expect(calendar.emitted('choose')).toBeUndefined()
-  await pressButton(calendar, '10')
-  await pressButton(calendar, '确定')
+  await tapButton(calendar, '10')
+  await tapButton(calendar, '确定')
   expect(calendar.emitted('choose')).toEqual([['2025-03-10至2025-03-20', ['2025-03-10', '2025-03-20']]])
 })
 
@@ -99,19 +99,19 @@ const openAddressPicker = async (props = {}) => {
   await flushPromises()
   return picker
 }
-const tabsOf = (picker: ReturnType<typeof mount>) => picker.findAll('[role=tab]').map((tab) => tab.text())
-const lastChoice = (picker: ReturnType<typeof mount>) =>
+const tabTextsOf = (picker: ReturnType<typeof mount>) => picker.findAll('[role=tab]').map((tab) => tab.text())
+const lastChosenNames = (picker: ReturnType<typeof mount>) =>
   (picker.emitted('update')!.at(-1) as [{ name: string }[]])[0].map(({ name }) => name)
 
 test('regions are chosen level by level until there is none below', async () => {
   const picker = await openAddressPicker()
-  await pressButton(picker, '广东省')
-  await pressButton(picker, '深圳市')
-  expect(tabsOf(picker)).toEqual(['广东省', '深圳市', '请选择'])
+  await tapButton(picker, '广东省')
+  await tapButton(picker, '深圳市')
+  expect(tabTextsOf(picker)).toEqual(['广东省', '深圳市', '请选择'])
   expect(picker.emitted('finish')).toBeUndefined()
-  await pressButton(picker, '南山区')
+  await tapButton(picker, '南山区')
   expect(picker.emitted('finish')).toHaveLength(1)
-  expect(lastChoice(picker)).toEqual(['广东省', '深圳市', '南山区'])
+  expect(lastChosenNames(picker)).toEqual(['广东省', '深圳市', '南山区'])
   expect(picker.emitted('update:modelValue')).toEqual([[false]])
 })
 
@@ -121,19 +121,19 @@ test('choosing another province removes the chosen city, and ignores a late resp
   vi.mocked(queryAreaList).mockImplementationOnce(
     (code) => new Promise((resolve) => (respondLate = () => resolve(respondWithRegions(code)))),
   )
-  await pressButton(picker, '广东省')
-  await pressButton(picker, '浙江省')
+  await tapButton(picker, '广东省')
+  await tapButton(picker, '浙江省')
   respondLate()
   await flushPromises()
-  expect(tabsOf(picker)).toEqual(['浙江省', '请选择'])
+  expect(tabTextsOf(picker)).toEqual(['浙江省', '请选择'])
   expect(picker.text()).toContain('杭州市')
   expect(picker.text()).not.toContain('深圳市')
 })
 
 test('the two-level picker ends with the city', async () => {
   const picker = await openAddressPicker({ type: 1 })
-  await pressButton(picker, '广东省')
-  await pressButton(picker, '深圳市')
+  await tapButton(picker, '广东省')
+  await tapButton(picker, '深圳市')
   expect(picker.emitted('update:modelValue')).toEqual([[false]])
   expect(queryAreaList).not.toHaveBeenCalledWith('深圳市')
 })
@@ -147,9 +147,9 @@ test('a place without districts opens at its city, and a region without a letter
   })
   const toArea = (name: string) => ({ code: name, name })
   const picker = await openAddressPicker({ selected: ['浙江省', '杭州市', '杭州市'].map(toArea) })
-  expect(tabsOf(picker)).toEqual(['浙江省', '杭州市'])
-  await pressButton(picker, '舟山市')
-  expect(lastChoice(picker)).toEqual(['浙江省', '舟山市'])
+  expect(tabTextsOf(picker)).toEqual(['浙江省', '杭州市'])
+  await tapButton(picker, '舟山市')
+  expect(lastChosenNames(picker)).toEqual(['浙江省', '舟山市'])
   expect(picker.emitted('finish')).toHaveLength(1)
 })
 
@@ -158,15 +158,15 @@ test.each([
   ['cities', ['广东省'], '深圳市'],
   ['districts', ['广东省', '深圳市'], '南山区'],
 ])('%s that failed to load can be loaded again', async (_, chosen, missing) => {
-  const asked = chosen.at(-1) ?? 100000
+  const failingCode = chosen.at(-1) ?? 100000
   vi.mocked(queryAreaList).mockImplementation((code) =>
-    code === asked ? Promise.reject({}) : respondWithRegions(code),
+    code === failingCode ? Promise.reject({}) : respondWithRegions(code),
   )
   const picker = await openAddressPicker()
-  for (const area of chosen) await pressButton(picker, area)
+  for (const area of chosen) await tapButton(picker, area)
   expect(picker.text()).not.toContain(missing)
   vi.mocked(queryAreaList).mockImplementation(respondWithRegions)
-  await pressButton(picker, '加载失败，点击重试')
-  expect(tabsOf(picker)).toEqual([...chosen, '请选择'])
+  await tapButton(picker, '加载失败，点击重试')
+  expect(tabTextsOf(picker)).toEqual([...chosen, '请选择'])
   expect(picker.text()).toContain(missing)
 })

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { updateServerClock } from '@/utils/server-clock'
+import { syncWithServerClock } from '@/utils/server-clock'
 import mCountdown from './mCountdown.vue'
 
 const now = Date.parse('2024-05-01T02:00:00Z')
@@ -37,7 +37,7 @@ test.each([-5, 0, 5])(
   'the countdown is right on a phone whose clock is %i minutes ahead, and ends once',
   async (ahead) => {
     vi.setSystemTime(now + ahead * 60_000)
-    updateServerClock({ date: new Date(now).toUTCString() })
+    syncWithServerClock({ date: new Date(now).toUTCString() })
     const clocks = ['2024-05-01 10:01:00', now + 60_000].map((endTime) => mount(mCountdown, { props: { endTime } }))
     for (const clock of clocks) expect(clock.text()).toBe('00:01:00')
     await vi.advanceTimersByTimeAsync(59_900)
@@ -45,7 +45,7 @@ test.each([-5, 0, 5])(
     await vi.advanceTimersByTimeAsync(60_000)
     for (const clock of clocks) expect(clock.emitted('onEnd')).toHaveLength(1)
     vi.setSystemTime(now)
-    updateServerClock({ date: new Date(now).toUTCString() })
+    syncWithServerClock({ date: new Date(now).toUTCString() })
   },
 )
 

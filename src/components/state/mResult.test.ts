@@ -5,7 +5,7 @@ import mResult from './mResult.vue'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const countDown = async (seconds: number, waitText?: string) => {
+const mountAndCountDown = async (seconds: number, waitText?: string) => {
   const result = mount(mResult, { props: { title: '提现成功', button: '去首页', seconds, waitText } })
   const texts: string[] = []
   for (let second = 0; second < 6 && !result.emitted('done'); second++) {
@@ -16,19 +16,19 @@ const countDown = async (seconds: number, waitText?: string) => {
 }
 
 test('emits `done` once when its countdown is over', async () => {
-  const { result, texts } = await countDown(3)
+  const { result, texts } = await mountAndCountDown(3)
   expect(texts).toEqual(['3', '2', '1'])
   await vi.advanceTimersByTimeAsync(5000)
   expect(result.emitted('done')).toHaveLength(1)
 })
 
 test('a countdown below the button runs to 0', async () => {
-  const { texts } = await countDown(3, ' 秒后自动返回')
+  const { texts } = await mountAndCountDown(3, ' 秒后自动返回')
   expect(texts).toEqual(['3', '2', '1', '0'])
 })
 
 test('doesn’t continue by itself without `seconds`, after a tap on the button, or after its page has closed', async () => {
-  expect((await countDown(0)).texts).toHaveLength(6)
+  expect((await mountAndCountDown(0)).texts).toHaveLength(6)
 
   const result = mount(mResult, { props: { button: '完成', seconds: 3 } })
   await result.get('button').trigger('click')

@@ -16,7 +16,7 @@ const moveTo = (findTarget: () => number) =>
     index = target
     window.dispatchEvent(new PopStateEvent('popstate', { state: entries[target].state }))
   }, 50)
-function press(steps: number) {
+function pressBrowserButton(steps: number) {
   if (cancelsOwnMoves) ownMoves.forEach(clearTimeout)
   moveTo(() => index + steps)
 }
@@ -79,7 +79,7 @@ function openSheet() {
 }
 
 /** Waits until all moves have ended. Returns the addresses of the browser's entries, and those of the open pages. */
-async function addresses() {
+async function settledUrls() {
   await vi.advanceTimersByTimeAsync(3000)
   const open = router.pages.map(({ route }) => `/#${route.value.fullPath}`)
   if (open.length === 1 && router.pages[0]!.isBlocked) open.push(open[0]!) // a popup over the lowest page has its own entry
@@ -101,12 +101,12 @@ describe.each([
     await router.pushTab('Index')
     for (const name of ['Common', 'AboutUs', 'Common'] as const) await router.push(name)
     openSheet()
-    await addresses()
-    press(-1)
+    await settledUrls()
+    pressBrowserButton(-1)
     await vi.advanceTimersByTimeAsync(pause)
-    press(-1)
+    pressBrowserButton(-1)
     const left = ['/#/Index', '/#/Common', '/#/AboutUs']
-    expect(await addresses()).toEqual({ inBrowser: left, open: left })
+    expect(await settledUrls()).toEqual({ inBrowser: left, open: left })
   })
 
   test('hasty moves leave an entry for each open page', async () => {
@@ -120,9 +120,9 @@ describe.each([
       () => router.push('AboutUs'),
       () => router.pushTab(random(2) ? 'Index' : 'Mine'),
       () => router.pressBack(),
-      () => press(-1),
-      () => press(-1),
-      () => press(1),
+      () => pressBrowserButton(-1),
+      () => pressBrowserButton(-1),
+      () => pressBrowserButton(1),
       openSheet,
     ]
     for (let round = 0; round < 100; round++) {
@@ -130,7 +130,7 @@ describe.each([
         void moves[random(moves.length)]!()
         if (random(2)) await vi.advanceTimersByTimeAsync(random(100))
       }
-      const { inBrowser, open } = await addresses()
+      const { inBrowser, open } = await settledUrls()
       expect(inBrowser).toEqual(open)
     }
   })

@@ -147,21 +147,24 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
 
   window.addEventListener('popstate', () => {
     const key = entryKeyAt(0)
-    const at = shownPos()
-    if (move && (key ? key === entries[move.target]?.key : at === undefined || at === move.target))
+    const entryPosition = shownPos()
+    if (
+      move &&
+      (key ? key === entries[move.target]?.key : entryPosition === undefined || entryPosition === move.target)
+    )
       return finishMove(move.target)
-    if (at === undefined) {
+    if (entryPosition === undefined) {
       // The shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key })
       return listener.onUrl(currentUrl())
     }
-    const steps = pos - at
-    pos = at
+    const steps = pos - entryPosition
+    pos = entryPosition
     // The shopper was faster than the app's own move, and `history.go` counts from the entry where they are now.
     if (move && !key) move.target -= steps
     if (steps > 0) listener.onBack(steps)
-    else if (move) finishMove(at)
+    else if (move) finishMove(entryPosition)
     else if (steps < 0) listener.onUrl(currentUrl())
   })
 

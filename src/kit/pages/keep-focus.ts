@@ -17,8 +17,10 @@ const topPage = () => router.pages.at(-1)
  * that layer and newer ones.
  */
 function reachableElements({ scroller, layers }: Page): MaybeElement[] {
-  const holder = [...layers].findLastIndex(({ isModal }) => isModal)
-  return holder < 0 ? [scroller.value!, ...layerElementsOf(layers)] : layerElementsOf(layers).slice(holder)
+  const blockingIndex = [...layers].findLastIndex(({ isModal }) => isModal)
+  return blockingIndex < 0
+    ? [scroller.value!, ...layerElementsOf(layers)]
+    : layerElementsOf(layers).slice(blockingIndex)
 }
 
 const fields = 'input, textarea'

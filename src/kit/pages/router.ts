@@ -218,14 +218,14 @@ function putOnStack(opening: Opening, { record, route, given, duration }: Prepar
     tab: [],
     reset: [],
   }[opening]
-  changeStack([...(beneath.length ? beneath : [unbuiltPage()]), page], opening === 'push' ? duration : 0)
+  changeStack([...(beneath.length ? beneath : [pageForUrl()]), page], opening === 'push' ? duration : 0)
 }
 
 /**
  * Returns the page for an address, to be put under another page in the stack. It is built only when the shopper goes
  * back to it. A tab page that was opened before is used again. Without an address: the home page.
  */
-function unbuiltPage(url = ''): Page {
+function pageForUrl(url = ''): Page {
   const { path, query } = splitUrl(url)
   const { record, route } = preparedPageOf(byPath.get(path), query)
   const page = tabPages.get(record.name) ?? createPage(record, route)
@@ -238,7 +238,7 @@ function unbuiltPage(url = ''): Page {
  * Returns the pages that lay beneath the current one before a reload. iPhones reload the app when they run out of
  * memory, and the shopper can still go back the same way.
  */
-const pagesBeforeReload = () => [...new Set(urlsBeneath().map(unbuiltPage))]
+const pagesBeforeReload = () => [...new Set(urlsBeneath().map(pageForUrl))]
 
 function changeStack(next: readonly Page[], duration: number) {
   const from = topPage()
@@ -255,7 +255,7 @@ function changeStack(next: readonly Page[], duration: number) {
     if (!latestSlide.duration) hideCoveredPages()
   }
   // If the top page still has to slide out, its `PageView` closes it afterwards.
-  for (const page of closed) if (page !== from || !isBack || !duration) close(page)
+  for (const page of closed) if (page !== from || !isBack || !duration) closePage(page)
   syncHistory()
   options.afterNavigation(to.route.value, from?.route.value ?? emptyRoute)
 }
@@ -265,7 +265,7 @@ export function hideCoveredPages() {
   for (const page of livingPages) if (page.stage.value === 'covered') page.stage.value = 'hidden'
 }
 
-export function close(page: Page) {
+export function closePage(page: Page) {
   page.isClosed = true
   page.emit('unload')
   livingPages.delete(page)
@@ -347,12 +347,12 @@ export const router: Router & {
   resetTabs() {
     const unseen = [...tabPages.values()].filter((page) => !stack.value.includes(page))
     tabPages.clear() // a tab page on the stack closes when it is left
-    unseen.forEach(close)
+    unseen.forEach(closePage)
   },
   closeBeneath(isUnwanted) {
     const closed = stack.value.slice(1, -1).filter(isUnwanted)
     stack.value = stack.value.filter((page) => !closed.includes(page))
-    closed.forEach(close)
+    closed.forEach(closePage)
     syncHistory()
   },
 }

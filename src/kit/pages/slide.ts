@@ -12,9 +12,9 @@ const slideFrames = [
   { transform: 'none', opacity: 1 },
 ]
 
-export async function slidePage(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
+export async function slidePage(element: HTMLElement, inOrOut: 'in' | 'out', duration: number): Promise<void> {
   if (reducedMotion.matches) return
-  const direction = way === 'in' ? 'normal' : 'reverse'
+  const direction = inOrOut === 'in' ? 'normal' : 'reverse'
   await element.animate(slideFrames, { duration, direction, easing: 'ease-out' }).finished.catch(() => {})
 }
 
@@ -27,14 +27,14 @@ const edge = 24
 export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
   let swipe: { x: number; y: number; time: number; animation?: Animation; beneath?: Page } | undefined
 
-  function begin({ touches, target }: TouchEvent) {
+  function beginSwipe({ touches, target }: TouchEvent) {
     const { clientX, clientY } = touches[0]
     const mayLeave = touches.length === 1 && page.isTop.value && router.pages.length > 1
     const isEdge = mayLeave && clientX - root.value!.getBoundingClientRect().left < edge
     swipe = isEdge ? { x: clientX, y: clientY, time: Date.now() } : undefined
-    if (isEdge) followTouch(target!, { move, end, cancel: end })
+    if (isEdge) followTouch(target!, { move: followSwipe, end: endSwipe, cancel: endSwipe })
   }
-  function move({ touches }: TouchEvent) {
+  function followSwipe({ touches }: TouchEvent) {
     if (!swipe) return
     const distance = touches[0].clientX - swipe.x
     if (!swipe.animation) {
@@ -50,7 +50,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     }
     swipe.animation.currentTime = (Math.max(0, distance) / root.value!.clientWidth) * slideTime
   }
-  async function end({ changedTouches }: TouchEvent) {
+  async function endSwipe({ changedTouches }: TouchEvent) {
     const { animation, x, time, beneath } = swipe ?? {}
     swipe = undefined
     if (x === undefined) return
@@ -71,5 +71,5 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     }
   }
 
-  onTouchStart(root, begin)
+  onTouchStart(root, beginSwipe)
 }

@@ -21,15 +21,15 @@ beforeEach(() => {
 
 const findButton = (name: string) =>
   [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
-function dispatch(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
+function dispatchMouseEvent(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
   const target = findButton(name)
   const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 700, detail })
   Object.defineProperty(event, 'timeStamp', { value: time })
   target.dispatchEvent(event)
 }
 function tap(name: string, x?: number) {
-  dispatch('pointerdown', name, { place: x })
-  dispatch('click', name, { place: x })
+  dispatchMouseEvent('pointerdown', name, { place: x })
+  dispatchMouseEvent('click', name, { place: x })
 }
 /** Opens a page or layer, which takes the phone `drawing` ms to draw. */
 function showNewView(drawing = 0, layer?: string) {
@@ -121,38 +121,38 @@ test('in a popup that the shopper has seen, a tap elsewhere counts even if somet
 })
 
 test('a click counts only if the finger went down on the same page or layer, unless it comes from a keyboard or screen reader', () => {
-  dispatch('pointerdown', 'row')
-  dispatch('click', 'buy')
+  dispatchMouseEvent('pointerdown', 'row')
+  dispatchMouseEvent('click', 'buy')
   expect(tapped).toEqual([])
-  dispatch('pointerdown', 'row')
-  dispatch('click', 'buy', { detail: 0 })
+  dispatchMouseEvent('pointerdown', 'row')
+  dispatchMouseEvent('click', 'buy', { detail: 0 })
   expect(tapped).toEqual(['buy'])
 })
 
 test('a double tap presses nothing on the page it opens, even if both pointerdowns come before the first click', () => {
   const start = performance.now()
-  dispatch('pointerdown', 'row', { time: start })
-  dispatch('pointerdown', 'row', { time: start + 100 })
-  dispatch('click', 'row', { time: start + 30 })
+  dispatchMouseEvent('pointerdown', 'row', { time: start })
+  dispatchMouseEvent('pointerdown', 'row', { time: start + 100 })
+  dispatchMouseEvent('click', 'row', { time: start + 30 })
   showNewView(500)
-  dispatch('click', 'buy', { time: start + 130 })
+  dispatchMouseEvent('click', 'buy', { time: start + 130 })
   expect(tapped).toEqual(['row'])
 })
 
 test('if a pointerdown has a later time than its click, single taps still count, and a double tap is still recognised', () => {
-  const tapStampedFirst = (name: string) => {
+  const tapWithLatePointerdown = (name: string) => {
     const time = performance.now()
-    dispatch('pointerdown', name, { time: time + 5 })
-    dispatch('click', name, { time })
+    dispatchMouseEvent('pointerdown', name, { time: time + 5 })
+    dispatchMouseEvent('click', name, { time })
   }
   for (const name of ['row', 'buy', 'confirm', 'row']) {
-    tapStampedFirst(name)
+    tapWithLatePointerdown(name)
     showNewView(0)
     vi.advanceTimersByTime(1000)
   }
-  tapStampedFirst('row')
+  tapWithLatePointerdown('row')
   showNewView()
-  tapStampedFirst('buy')
+  tapWithLatePointerdown('buy')
   expect(tapped).toEqual(['row', 'buy', 'confirm', 'row', 'row'])
 })
 

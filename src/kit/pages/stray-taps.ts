@@ -15,7 +15,7 @@ interface Touch {
    * Text of the control without its digits. If a tap turns "编辑" into "完成", a quick second tap isn't meant for the new
    * button. Digits don't matter, since buttons that are tapped again and again only change a number.
    */
-  words?: string
+  controlText?: string
   x: number
   y: number
   time: number
@@ -36,8 +36,8 @@ const closestElement = (target: EventTarget | null, selector: string) =>
 
 function readTouch({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
   const control = closestElement(target, controls)
-  const words = control?.textContent.replace(/\d/g, '')
-  return { surface: closestElement(target, surfaces), control, words, x: clientX, y: clientY, time: timeStamp }
+  const controlText = control?.textContent.replace(/\d/g, '')
+  return { surface: closestElement(target, surfaces), control, controlText, x: clientX, y: clientY, time: timeStamp }
 }
 
 /** Latest tap that wasn't ignored. */
@@ -71,12 +71,12 @@ export function rememberViewChange(layer?: ViewChange['layer']): void {
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
  */
-function isTooSoon({ surface, control, words, x, y, time }: Touch): boolean {
+function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
   if (!tap.control || !control || time - tap.time > 350) return false
-  if (tap.control === control) return tap.words !== words
+  if (tap.control === control) return tap.controlText !== controlText
   return closestElement(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
 

@@ -17,6 +17,6 @@ test.each([
   [{ satisfyType: 2, satisfyNumber: null }, '', undefined],
   [{ satisfyAmount: null, status: 2 }, '活动已结束', undefined],
   [{ satisfyType: 3 }, '', undefined],
-])('the right progress is shown for a group with %o', (own, text, percentage) => {
-  expect(groupProgress({ ...byAmount, ...own } as unknown as GroupInfo)).toEqual({ text, percentage })
+])('the right progress is shown for a group with %o', (fields, text, percentage) => {
+  expect(groupProgress({ ...byAmount, ...fields } as unknown as GroupInfo)).toEqual({ text, percentage })
 })

@@ -3,7 +3,7 @@ import type { CaptainInfo } from '@/api/captain'
 import type { HermesInfo } from '@/api/groupon'
 import { canOpenGroup, isOwnStationLeftOut, posterTextsOf } from './group-share'
 
-const captainWith = (selfStation: object | null, isAvailable = 1) => ({ selfStation, isAvailable }) as CaptainInfo
+const createCaptain = (selfStation: object | null, isAvailable = 1) => ({ selfStation, isAvailable }) as CaptainInfo
 
 test.each([
   ['takes part', { orgId: 7, isAvailable: 1 }, ['7', 8], false],
@@ -15,30 +15,30 @@ test.each([
 ])(
   'a captain learns whether a purchase leaves out their own station: a station that %s',
   (_, station, stationIds, isLeftOut) => {
-    expect(isOwnStationLeftOut(captainWith(station), stationIds)).toBe(isLeftOut)
+    expect(isOwnStationLeftOut(createCaptain(station), stationIds)).toBe(isLeftOut)
   },
 )
 
 test('only active captains can open a group, and only in a purchase with a common target', () => {
   const activity = { distributionRuleSwitch: 1 } as HermesInfo
   for (const orderDistribution of [0, undefined])
-    expect(canOpenGroup({ ...activity, orderDistribution }, captainWith(null))).toBe(true)
-  expect(canOpenGroup(activity, captainWith(null, 0))).toBe(false)
+    expect(canOpenGroup({ ...activity, orderDistribution }, createCaptain(null))).toBe(true)
+  expect(canOpenGroup(activity, createCaptain(null, 0))).toBe(false)
   expect(canOpenGroup(activity)).toBe(false)
-  expect(canOpenGroup({ ...activity, orderDistribution: 1 }, captainWith(null))).toBe(false)
+  expect(canOpenGroup({ ...activity, orderDistribution: 1 }, createCaptain(null))).toBe(false)
 })
 
 test('a group’s poster shows when a delivery purchase starts, and otherwise the time left', () => {
   vi.setSystemTime('2026-05-01T10:00:00+08:00')
-  const end = Date.parse('2026-05-03T13:04:05+08:00')
-  const activity = { title: '水果', subType: 2902, subTypeStr: '快递团', endTimeLong: end } as HermesInfo
-  const left = { groupEndTime: ['02', '03', '04', '05'] }
+  const endTime = Date.parse('2026-05-03T13:04:05+08:00')
+  const activity = { title: '水果', subType: 2902, subTypeStr: '快递团', endTimeLong: endTime } as HermesInfo
+  const timeLeft = { groupEndTime: ['02', '03', '04', '05'] }
   expect(posterTextsOf({ ...activity, startTime: '2026-05-01 20:00:00' })).toMatchObject({
     groupStartTime: '05月01日 20:00 开团',
   })
-  expect(posterTextsOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject(left)
-  expect(posterTextsOf({ ...activity, subType: 2901, startTime: '2026-05-01 20:00:00' })).toMatchObject(left)
-  vi.setSystemTime(end)
+  expect(posterTextsOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject(timeLeft)
+  expect(posterTextsOf({ ...activity, subType: 2901, startTime: '2026-05-01 20:00:00' })).toMatchObject(timeLeft)
+  vi.setSystemTime(endTime)
   expect(posterTextsOf({ ...activity, startTime: '2026-05-01 08:00:00' })).toMatchObject({ groupEndTime: [0, 0, 0, 0] })
   vi.useRealTimers()
 })

@@ -6,7 +6,7 @@ import { countdownTime } from '@/utils/countdown-time'
 import type { PosterOptions } from '@/utils/poster-options'
 import { hasId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
-import { formatTime, serverTime } from '@/utils/server-time'
+import { formatTime, parseServerTime } from '@/utils/server-time'
 
 /**
  * Whether a neighbours' purchase leaves out the captain's own pickup station. A purchase without `stationIds` is open
@@ -39,7 +39,7 @@ export function posterTextsOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo)
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo
   const options = { title, tag: subTypeStr }
   const startTime = 'startTime' in shared ? shared.startTime : undefined
-  if (subType !== HermesType.communityPickup && startTime && serverTime(startTime) > serverNow())
+  if (subType !== HermesType.communityPickup && startTime && parseServerTime(startTime) > serverNow())
     return { ...options, groupStartTime: `${formatTime(startTime, 'MM月DD日 HH:mm')} 开团` }
   const timeLeft = endTimeLong - serverNow()
   const { d, h, m, s } = countdownTime(Math.max(timeLeft, 0), true)

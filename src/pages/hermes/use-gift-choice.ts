@@ -10,7 +10,7 @@ import { businessTypes } from '@/api/codes/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { onOutdated, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
-import { toLimit } from '@/utils/to-limit'
+import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { hasId } from '@/utils/same-id'
 
 type Group = NonNullable<CartGiftChoice['hermesList']>[number]
@@ -30,7 +30,7 @@ const quantityLimitsOf = ({
   changeBuyMerchantLimit,
 }: HermesGiftGoods) =>
   [
-    toLimit(availableQuantity),
+    limitOrInfinity(availableQuantity),
     // A limit of 0 means that the number isn't limited.
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
@@ -39,7 +39,7 @@ const quantityLimitsOf = ({
  * Whether the goods have run out. `false` for goods that the shopper has already chosen, so that they can still be
  * deselected.
  */
-const hasRunOut = ({ availableQuantity, checked }: HermesGiftGoods) => !toLimit(availableQuantity) && !checked
+const hasRunOut = ({ availableQuantity, checked }: HermesGiftGoods) => !limitOrInfinity(availableQuantity) && !checked
 
 /** Returns a key for an offer. `mpId` alone isn't enough, since two promotions may offer the same goods. */
 const offerKeyOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()

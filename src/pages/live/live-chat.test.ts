@@ -114,8 +114,8 @@ test('a silent chat connection is replaced by a new one, and its late messages a
   expect(await failure).toMatchObject({ errMsg: 'live-chat:fail not connected' })
   second.isSilent = false
   await chat.sendTextMessage('听得到吗')
-  const [one, again] = second.receivedRequests.slice(-2)
-  expect([again.text, one.text.text]).toEqual([one.text, '听得到吗']) // same id: counted once
+  const [firstRequest, repeatedRequest] = second.receivedRequests.slice(-2)
+  expect([repeatedRequest.text, firstRequest.text.text]).toEqual([firstRequest.text, '听得到吗']) // same id: counted once
 
   second.refuses = 'text'
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })
@@ -152,8 +152,8 @@ test('leaving the live room closes the chat, and a late signature doesn’t open
   expect(requestTypesOf(connection).slice(-2)).toEqual(['quit', 'logout'])
   expect(connection.close).toHaveBeenCalled()
 
-  const late = imInit(chatOptions())
-  await late.leaveRoom()
+  const lateChat = imInit(chatOptions())
+  await lateChat.leaveRoom()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(connectSocket).toHaveBeenCalledTimes(1)
 })

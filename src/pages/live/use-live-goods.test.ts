@@ -43,7 +43,7 @@ test.each([
   [{ hermesSubType: 1502, memberPrice: 8 }, ['会员价']],
 ])(
   'the goods of a live room show the label of their promotion, even if it comes in a separate row: %o',
-  async (price, marks) => {
+  async (price, labels) => {
     vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
     const data = [
       { mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12, canAddCart: 1 },
@@ -53,6 +53,6 @@ test.each([
     const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
     await reload()
     const text = mount(nliveProduct, { props: { product: productList.value![0] } }).text()
-    expect(text.match(/剩\d+件|个人限购\d+件|预售(?!价)|..价/g)).toEqual(marks)
+    expect(text.match(/剩\d+件|个人限购\d+件|预售(?!价)|..价/g)).toEqual(labels)
   },
 )

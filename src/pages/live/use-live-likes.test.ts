@@ -43,10 +43,10 @@ test('likes without a response are sent again with the same id, and later likes 
   expect(send).toHaveBeenCalledTimes(1)
   send.mockResolvedValue(true)
   await likes.flush()
-  const [[first], [again], [gathered]] = send.mock.calls
-  expect(again).toEqual(first)
-  expect([first.likeCount, gathered.likeCount]).toEqual([1, 2])
-  expect(gathered.praiseId).not.toBe(first.praiseId)
+  const [[firstPraise], [repeatedPraise], [laterPraise]] = send.mock.calls
+  expect(repeatedPraise).toEqual(firstPraise)
+  expect([firstPraise.likeCount, laterPraise.likeCount]).toEqual([1, 2])
+  expect(laterPraise.praiseId).not.toBe(firstPraise.praiseId)
   await likes.flush()
   expect(send).toHaveBeenCalledTimes(3)
   expect(likes.likesCount.value).toBe(3)

@@ -17,9 +17,9 @@ import { useLiveLikes } from './use-live-likes'
 const longestMessageList = 200
 
 /** Reason why a live room shows no video: the live stream hasn't started, is paused or has ended. */
-export type LiveAbsence = 'before' | 'pause' | 'end'
+export type LiveAbsenceReason = 'before' | 'pause' | 'end'
 
-const absenceReasonOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
+const absenceReasonOf = ({ status, pauseTime }: LiveInfo): LiveAbsenceReason | undefined => {
   if (status === liveStatuses.announced) return 'before'
   if (status === liveStatuses.ended) return 'end'
   return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime`: 0, or a time as a number or text
@@ -33,7 +33,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const login = useLoginStore()
   const trackLiveEvent = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
 
-  const absence = ref<LiveAbsence>()
+  const absence = ref<LiveAbsenceReason>()
   const watchNum = ref<number>()
   const msgList = shallowRef<(LiveChatLine & { id: number })[]>([])
   const content = ref('')
@@ -67,7 +67,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   async function loadProductCount() {
     productCount.value = (await liveProductCount({ liveId })).data?.count
   }
-  async function loadFigures() {
+  async function loadLikeAndViewerCounts() {
     const { data } = await liveDataInfo({ liveId })
     likes.updateTotal(data?.giveLikeNum ?? 0)
     watchNum.value = data?.watchNum ?? watchNum.value ?? 0
@@ -107,7 +107,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   function loadRoomData() {
     isIncomplete = false
     void goods.reload()
-    for (const loadPart of [loadProductCount, loadFigures, loadNotice])
+    for (const loadPart of [loadProductCount, loadLikeAndViewerCounts, loadNotice])
       loadPart().catch((error) => {
         isIncomplete = true
         logUnlessRefused('live room', error)

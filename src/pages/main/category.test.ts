@@ -29,18 +29,18 @@ test('the chosen category stays chosen when the page shows again, until the shop
       stubs: { mContainer: { template: '<div><slot /></div>' } },
     },
   })
-  const showPageAt = async (detailAddress: string) => {
+  const setAddressAndShowPage = async (detailAddress: string) => {
     minCache.set('location', { detailAddress })
     page.emit('show')
     await flushPromises()
   }
   const selectedCategory = () => view.get('nav [aria-selected=true]').text()
 
-  await showPageAt('世纪大道 100 号')
+  await setAddressAndShowPage('世纪大道 100 号')
   await view.findAll('nav button')[1].trigger('click')
   expect(view.text()).toContain('智能手机')
-  await showPageAt('世纪大道 100 号')
+  await setAddressAndShowPage('世纪大道 100 号')
   expect(selectedCategory()).toBe('手机')
-  await showPageAt('南京西路 1 号')
+  await setAddressAndShowPage('南京西路 1 号')
   expect(selectedCategory()).toBe('水果')
 })

@@ -1,7 +1,7 @@
 import { systemInfo } from '@/kit/system'
 
 /** Scroll position in px from which the header no longer shrinks. */
-export const fullyShrunk = 102
+export const fullyShrunkScrollTop = 102
 
 /** Returns the height of the full header without the status bar, in px. Style 3 has one row, the others have two. */
 export const headerHeight = (style: number) => (style === 3 ? 46 : 86)

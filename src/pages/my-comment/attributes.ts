@@ -1,5 +1,5 @@
 import type { ReviewRow } from '@/api/comment-center'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 
 /** Returns the attributes of a product as text, such as "颜色:红,尺码:L". */
 export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
@@ -9,6 +9,6 @@ const day = 24 * 60 * 60 * 1000
 
 /** Returns a text that says how many whole days after the review its follow-up was written. */
 export function followUpText(createTime: string | undefined, addTime: string) {
-  const days = Math.floor((serverTime(addTime) - serverTime(createTime)) / day)
+  const days = Math.floor((parseServerTime(addTime) - parseServerTime(createTime)) / day)
   return days > 0 ? `${days}天后追评` : '当天追评'
 }

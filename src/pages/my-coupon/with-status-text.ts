@@ -17,8 +17,11 @@ const statusTexts: Record<number, string> = {
 
 /** Returns a used, expired or given coupon, with its state as text. */
 export function withStatusText(coupon: Coupon): ShownCoupon {
-  const gift: Record<number, number> = { [couponGiftStatuses.waiting]: giving, [couponGiftStatuses.taken]: given }
-  const status = gift[coupon.giveStatus ?? 0] ?? coupon.status
+  const giftStatuses: Record<number, number> = {
+    [couponGiftStatuses.waiting]: giving,
+    [couponGiftStatuses.taken]: given,
+  }
+  const status = giftStatuses[coupon.giveStatus ?? 0] ?? coupon.status
   return {
     ...coupon,
     status,

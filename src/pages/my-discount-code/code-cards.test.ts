@@ -10,11 +10,11 @@ test.each([
   ['its owner', exampleCodeCard],
   ['a friend', myDiscountCodeCoupon],
 ])('%s sees the minimum amount of a discount code, if it has one', (_, component) => {
-  const textFor = (fullAmount?: number) =>
+  const cardTextFor = (fullAmount?: number) =>
     mount(component as typeof myDiscountCodeCoupon, {
       props: { model: { ...code, fullAmount } },
       global: { plugins: [globalStore] },
     }).text()
-  expect(textFor(100)).toContain('满100元可用')
-  for (const none of [0, undefined]) expect(textFor(none)).not.toContain('满')
+  expect(cardTextFor(100)).toContain('满100元可用')
+  for (const none of [0, undefined]) expect(cardTextFor(none)).not.toContain('满')
 })

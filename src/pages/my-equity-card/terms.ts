@@ -1,12 +1,12 @@
 import { equityCardReceiveTypes } from '@/api/codes/card'
 import type { EquityCard } from '@/api/equity-card'
-import { withUnknownDash } from '@/utils/amounts'
+import { dashIfUnknown } from '@/utils/amounts'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
-export const isBought = ({ receiveType }: EquityCard) => receiveType === equityCardReceiveTypes.bought
+export const mustBeBought = ({ receiveType }: EquityCard) => receiveType === equityCardReceiveTypes.bought
 /** Whether members get the card by spending a certain amount or by collecting a certain number of points. */
-export const isEarned = ({ receiveType }: EquityCard) =>
+export const mustBeEarned = ({ receiveType }: EquityCard) =>
   receiveType === equityCardReceiveTypes.bySpending || receiveType === equityCardReceiveTypes.byPoints
 
 const day = 24 * 60 * 60 * 1000
@@ -29,18 +29,18 @@ export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard)
  * depending on the card.
  */
 export function cardProgressOf(card: EquityCard, reached = 0) {
-  const least = card.receiveValue ?? NaN
-  const missing = Math.round((least - reached) * 100) / 100
+  const target = card.receiveValue ?? NaN
+  const missing = Math.round((target - reached) * 100) / 100
   const isReached = missing <= 0
-  const figure = card.receiveType === equityCardReceiveTypes.byPoints ? '积分' : '元'
+  const unit = card.receiveType === equityCardReceiveTypes.byPoints ? '积分' : '元'
   return {
     isReached,
-    percentage: isReached ? 100 : (reached / least) * 100,
-    capped: withUnknownDash(Math.min(reached, least)),
-    least: withUnknownDash(least),
+    percentage: isReached ? 100 : (reached / target) * 100,
+    capped: dashIfUnknown(Math.min(reached, target)),
+    target: dashIfUnknown(target),
     reached,
-    missing: withUnknownDash(missing),
+    missing: dashIfUnknown(missing),
     /** Texts before and after the missing amount, such as "还需消费" and "元". */
-    words: [figure === '元' ? '还需消费' : '还需', figure] as const,
+    textsAroundMissing: [unit === '元' ? '还需消费' : '还需', unit] as const,
   }
 }

@@ -43,7 +43,7 @@ async function openPage(order: object) {
   return {
     view,
     tap,
-    choices: () => view.findAll('[role=radio]').map((one) => one.text()),
+    optionTexts: () => view.findAll('[role=radio]').map((one) => one.text()),
     async fillInAndSubmit() {
       const [name, mail] = view.findAll('input[type=text], input[type=email]')
       await name.setValue('小满')
@@ -66,11 +66,11 @@ test.each([
 })
 
 test('a second tap on the invoice type deselects it, and hides the options that depend on it', async () => {
-  const { tap, choices } = await openPage({ paymentAmount: 30.8 })
-  const all = ['普通发票', '电子发票', '个人', '单位', '商品明细']
-  expect(choices()).toEqual(all)
+  const { tap, optionTexts } = await openPage({ paymentAmount: 30.8 })
+  const allOptions = ['普通发票', '电子发票', '个人', '单位', '商品明细']
+  expect(optionTexts()).toEqual(allOptions)
   await tap('普通发票')
-  expect(choices()).toEqual(['普通发票', '单位', '商品明细'])
+  expect(optionTexts()).toEqual(['普通发票', '单位', '商品明细'])
 })
 
 test.each([

@@ -11,7 +11,7 @@ type TimedOrder = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDown
  * Returns the next time at which an order or its group changes by itself, such as the end of the time for payment.
  * Pages reload the order then.
  */
-export function nextOrderChangeOf({
+export function nextOrderChangeTimeOf({
   orderStatus: status,
   countDownType,
   countDownEndTimeStr,

@@ -23,7 +23,11 @@ export interface SizeTableValue {
 
 export type PictureName = Exclude<MeasureKey, 'height' | 'weight' | 'shoeSize'> | 'body' | 'head'
 
-const createTapeMeasure = (key: MeasureKey & PictureName, keyString: string, instructions: string): SizeTableValue => ({
+const createTapeMeasurement = (
+  key: MeasureKey & PictureName,
+  keyString: string,
+  instructions: string,
+): SizeTableValue => ({
   key,
   keyString,
   unit: 'cm',
@@ -50,24 +54,24 @@ export const SizeTable: { name: string; values: SizeTableValue[] }[] = [
   {
     name: '上衣',
     values: [
-      createTapeMeasure('shoulderWidth', '肩宽', '使用软尺测量左右肩峰点的水平长'),
-      createTapeMeasure('bust', '胸围', '使用软尺测量胸部最宽处的水平围长'),
+      createTapeMeasurement('shoulderWidth', '肩宽', '使用软尺测量左右肩峰点的水平长'),
+      createTapeMeasurement('bust', '胸围', '使用软尺测量胸部最宽处的水平围长'),
     ],
   },
   {
     name: '下装',
     values: [
-      createTapeMeasure('waist', '腰围', '使用软尺测量腰部最细处的水平围长'),
-      createTapeMeasure('hipline', '臀围', '使用软尺测量臀部最突出部位的水平围长'),
-      createTapeMeasure('thigh', '大腿围', '使用软尺测量大腿最粗的水平围长'),
-      createTapeMeasure('legLength', '腿长', '使用软尺测量腰侧上端至脚部的垂直长度长'),
+      createTapeMeasurement('waist', '腰围', '使用软尺测量腰部最细处的水平围长'),
+      createTapeMeasurement('hipline', '臀围', '使用软尺测量臀部最突出部位的水平围长'),
+      createTapeMeasurement('thigh', '大腿围', '使用软尺测量大腿最粗的水平围长'),
+      createTapeMeasurement('legLength', '腿长', '使用软尺测量腰侧上端至脚部的垂直长度长'),
     ],
   },
   {
     name: '脚',
     values: [
-      createTapeMeasure('footLength', '脚长', '脚平踩在白纸上用笔点出脚尖与脚跟处并测量间距'),
-      createTapeMeasure('footWidth', '脚宽', '脚平踩在白纸上用笔点出左右最宽点并测量间距'),
+      createTapeMeasurement('footLength', '脚长', '脚平踩在白纸上用笔点出脚尖与脚跟处并测量间距'),
+      createTapeMeasurement('footWidth', '脚宽', '脚平踩在白纸上用笔点出左右最宽点并测量间距'),
     ],
   },
 ]

@@ -35,11 +35,11 @@ test.each([
 
 test('after a delivery mode is chosen, the earlier alternatives can still be chosen', () => {
   const [delivered, pickedUp] = ['23', '24'].map((code) => ({ code, freight: 0 }))
-  const known = checkoutFromResponse({ children: [{ storeName: '甲', deliveryList: [delivered, pickedUp] }] })
-  const part = { deliveryMode: pickedUp, deliveryList: [pickedUp] }
+  const loadedCheckout = checkoutFromResponse({ children: [{ storeName: '甲', deliveryList: [delivered, pickedUp] }] })
+  const storePart = { deliveryMode: pickedUp, deliveryList: [pickedUp] }
   const { children } = checkoutFromResponse(
-    { children: ['甲', '乙'].map((storeName) => ({ storeName, ...part })) },
-    known,
+    { children: ['甲', '乙'].map((storeName) => ({ storeName, ...storePart })) },
+    loadedCheckout,
     true,
   )
   expect(children).toMatchObject([{ deliveryList: [delivered, pickedUp] }, { deliveryList: [pickedUp] }])

@@ -22,8 +22,8 @@ test.each([
   ['AB', 'A', 2, false],
 ])(
   'with coupons for stores %s chosen, a coupon for %s is disabled in a checkout of %i stores: %s',
-  (chosen, own, count, isExcluded) => {
+  (chosen, storeIds, count, isExcluded) => {
     const others = chosen.split(' ').map((ids) => storeCoupon([...ids], true))
-    expect(isExcludedByChosen(storeCoupon([...own]), others, count)).toBe(isExcluded)
+    expect(isExcludedByChosen(storeCoupon([...storeIds]), others, count)).toBe(isExcluded)
   },
 )

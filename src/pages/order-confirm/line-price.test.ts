@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutLine } from '@/api/checkout'
-import { withoutCart, forgetSeenPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
+import { noCartKey, forgetSeenPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { unitPriceAndTagOf, findRisenPrices } from './line-price'
 
 test.each([
@@ -43,7 +43,7 @@ test('goods that cost more than the shopper has seen are shown with both prices,
   const findRisen = () => findRisenPrices(now, seenPrices(false))
   expect(findRisen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
   expect(findRisenPrices(now, seenPrices(true))).toEqual([])
-  saveSeenPrices(withoutCart, [[{ storeMpId: 1, num: 1 }, 30]])
+  saveSeenPrices(noCartKey, [[{ storeMpId: 1, num: 1 }, 30]])
   expect(findRisenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
   forgetSeenPrices(findRisen().map(({ key }) => key))
   expect(findRisen()).toEqual([])
@@ -57,7 +57,7 @@ test.each([
   'the checkout warns of a higher price only if a free trial now costs money: a trial that %s',
   (_, prices, isDearer) => {
     const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
-    saveSeenPrices(withoutCart, [[trial, 0]])
+    saveSeenPrices(noCartKey, [[trial, 0]])
     expect(findRisenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )
@@ -70,7 +70,7 @@ test.each([
   'the checkout warns of a higher price only if a dish costs more than its old price with extras: %s',
   (_, salePrice, isDearer) => {
     const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
-    saveSeenPrices(withoutCart, [[dish, 26.8]])
+    saveSeenPrices(noCartKey, [[dish, 26.8]])
     expect(findRisenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )

@@ -44,12 +44,12 @@ export function useAddressChoice(session: Session) {
   const choosePerson = () => chooseOnPage('MyConsignee', params.receiverId)
 
   const openStationPage = usePageResult('selfLifting', async ({ id }) => {
-    const holdsAnother = !!params.sessionId
+    const hadSession = !!params.sessionId
     if (!info.value) {
       params.userAddressId = id
       await loadForPlace()
     }
-    if (info.value && holdsAnother)
+    if (info.value && hadSession)
       await changeDestination(deliveryUpdate, { pickupAddressId: id }, { userAddressId: id })
   })
   const chooseStation = () =>

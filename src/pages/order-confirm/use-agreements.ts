@@ -37,8 +37,8 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   /** Whether the buyer picks up the goods in the store, and so has to accept the terms of the pickup. */
   const isPickedUp = computed(() => {
     const { deliveryMode, deliveryList } = info.value ?? {}
-    const isOnlyWay = deliveryList?.every(({ code }) => code === deliveryCodes.pickupInStore)
-    return !!pickup.value && (isOnlyWay || deliveryMode?.code === deliveryCodes.pickupInStore)
+    const isOnlyOption = deliveryList?.every(({ code }) => code === deliveryCodes.pickupInStore)
+    return !!pickup.value && (isOnlyOption || deliveryMode?.code === deliveryCodes.pickupInStore)
   })
   const hasAgreedToPickup = ref(false)
 

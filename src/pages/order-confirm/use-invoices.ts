@@ -4,7 +4,7 @@ import { invoice, type CheckoutStore } from '@/api/checkout'
 import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
-import { updateReceiver, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
+import { updateReceiverIfEdited, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
 import { noteAndInvoiceKeyOf } from './checkout-from-response'
 import type { Session } from './use-session'
 
@@ -38,13 +38,13 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Se
     flush: 'sync',
   })
   function updateAllReceivers(address: Partial<UserAddress>) {
-    for (const request of Object.values(invoices)) updateReceiver(request, address)
+    for (const request of Object.values(invoices)) updateReceiverIfEdited(request, address)
     markAllUnconfirmed()
   }
   useEventBus('addressChanged', updateAllReceivers)
   useEventBus('deleted', ({ kind, id }) => kind === 'address' && updateAllReceivers({ id }))
 
-  async function sendRequest(store: CheckoutStore, isWanted: boolean, request = emptyInvoiceRequest()) {
+  async function sendInvoiceChoice(store: CheckoutStore, isWanted: boolean, request = emptyInvoiceRequest()) {
     const key = noteAndInvoiceKeyOf(store)
     const createChoice = () => ({
       ...request,
@@ -66,7 +66,8 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Se
     return outcome
   }
   /** Requests or cancels an invoice. Returns whether the server has accepted that. */
-  const requestInvoice = async (...choice: Parameters<typeof sendRequest>) => (await sendRequest(...choice)) === 'taken'
+  const requestInvoice = async (...choice: Parameters<typeof sendInvoiceChoice>) =>
+    (await sendInvoiceChoice(...choice)) === 'taken'
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
@@ -76,7 +77,7 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Se
     const key = noteAndInvoiceKeyOf(store)
     if (!store.invoiceConfigVO?.isInvoice || !unconfirmedKeys.has(key) || lacksInvoiceAddress(store)) return true
     const request = invoiceOf(store)
-    const outcome = await sendRequest(store, !!request, request)
+    const outcome = await sendInvoiceChoice(store, !!request, request)
     if (outcome !== 'refused') return outcome === 'taken'
     // The server has refused the message that no invoice is wanted. This must not block the order.
     if (!request) return unconfirmedKeys.delete(key)

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { businessTypes } from '@/api/codes/cart'
-import { checkoutRefusals, extraTypes } from '@/api/codes/checkout'
+import { checkoutRefusals, promotionGoodsTypes } from '@/api/codes/checkout'
 import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'
@@ -27,7 +27,7 @@ interface RefusedRow {
   mainPictureUrl?: string
   storeName?: string
   logoUrl?: string
-  type?: CodeOf<typeof extraTypes>
+  type?: CodeOf<typeof promotionGoodsTypes>
 }
 
 /** Dialog about goods or stores that can't be bought as they are, with two buttons to continue. */
@@ -207,9 +207,9 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
     }
 
     switch (String(code)) {
-      case checkoutRefusals.comboGone:
+      case checkoutRefusals.comboUnavailable:
         return offerToRemoveGoods('您购买的套餐已失效，请重新选择', '删除套餐')
-      case checkoutRefusals.goodsGone:
+      case checkoutRefusals.goodsUnavailable:
         return offerToRemoveGoods('您购买的商品已失效')
       case checkoutRefusals.goodsRefused:
         return offerToRemoveGoods(text)
@@ -230,7 +230,7 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
         })
       case checkoutRefusals.extraRunOut: {
         const limited: RefusedRow = data?.errorMessage ?? {}
-        const flag = limited.type === extraTypes.gift ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
+        const flag = limited.type === promotionGoodsTypes.gift ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
         return showDialog({
           title: message || text,
           list: [limited],

@@ -26,16 +26,16 @@ function openSession() {
   return Object.assign(session, { page })
 }
 
-const old = { userAddressId: 7, latitude: 31, longitude: 121 }
-const chosen = { userAddressId: 8, latitude: 30, longitude: 120 }
+const oldAddress = { userAddressId: 7, latitude: 31, longitude: 121 }
+const newAddress = { userAddressId: 8, latitude: 30, longitude: 120 }
 test.each([
-  ['an expired checkout', { code: '280094' }, chosen],
-  ['a changed price', { code: '130213' }, chosen],
-  ['an ended login', { statusCode: 401 }, chosen],
-  ['a lost answer', new Error(), chosen],
-  ['goods that aren’t sold there', { code: '130191' }, old],
-  ['goods that have run out there', { code: '130193' }, old],
-  ['a refusal of its own', { code: '1' }, old],
+  ['an expired checkout', { code: '280094' }, newAddress],
+  ['a changed price', { code: '130213' }, newAddress],
+  ['an ended login', { statusCode: 401 }, newAddress],
+  ['a lost answer', new Error(), newAddress],
+  ['goods that aren’t sold there', { code: '130191' }, oldAddress],
+  ['goods that have run out there', { code: '130193' }, oldAddress],
+  ['a refusal of its own', { code: '1' }, oldAddress],
 ])(
   'if a change of address meets %s, the checkout keeps the new address unless that was refused itself',
   async (_, failure, place) => {
@@ -44,9 +44,9 @@ test.each([
       return { code: '0', data: { sessionId: 'A', mpList: [{}] } }
     })
     const session = openSession()
-    Object.assign(session.params, old)
+    Object.assign(session.params, oldAddress)
     await session.load()
-    await session.changeDestination(addressUpdate, { receiverId: 8 }, chosen)
+    await session.changeDestination(addressUpdate, { receiverId: 8 }, newAddress)
     post.mockClear()
     session.page.emit('show')
     // If the login has expired, the page's `show` event has already reloaded the checkout.
@@ -68,10 +68,10 @@ test.each([
     const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data })
     post.mockClear()
     const session = openSession()
-    const seen: unknown[] = []
-    watch(session.info, (info) => seen.push(info), { flush: 'sync' })
+    const shownCheckouts: unknown[] = []
+    watch(session.info, (info) => shownCheckouts.push(info), { flush: 'sync' })
     await session.loadForPlace()
-    expect(seen, 'one sum is shown').toHaveLength(1)
+    expect(shownCheckouts, 'one sum is shown').toHaveLength(1)
     expect(post.mock.calls.map(([, data]) => data)).toMatchObject([
       here,
       ...(isFar ? [{ userAddressId: 7, ...point }] : []),
@@ -84,12 +84,12 @@ test('if the next checkout refuses a newly chosen address, the old one is used a
   const responses: unknown[] = [{ code: '280094' }, { code: '130191' }]
   const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
   const session = openSession()
-  Object.assign(session.params, old)
+  Object.assign(session.params, oldAddress)
   await session.load()
   for (const response of responses) post.mockRejectedValueOnce(response)
-  await session.changeDestination(addressUpdate, { receiverId: 8 }, chosen)
+  await session.changeDestination(addressUpdate, { receiverId: 8 }, newAddress)
   await session.load()
-  expect(session.params).toMatchObject(old)
+  expect(session.params).toMatchObject(oldAddress)
 })
 
 const [here, elsewhere, home] = [{ regionCode: 110105 }, { id: 8, regionCode: 540102 }, { id: 9, regionCode: 330106 }]
@@ -100,7 +100,7 @@ test.each([
   ['was left for another meanwhile', '130191', home, home],
 ])(
   'a refused first checkout changes the place back only if the place is the reason: a place that %s',
-  async (_, code, place, next) => {
+  async (_, code, place, expectedPlace) => {
     minCache.set('location', here)
     const session = openSession()
     vi.spyOn(minRequest, 'post').mockRejectedValue({ code })
@@ -108,7 +108,7 @@ test.each([
     const load = session.loadForPlace()
     minCache.set('location', place)
     await load
-    expect(minCache.get('location')).toBe(next)
+    expect(minCache.get('location')).toBe(expectedPlace)
     minCache.delete('location')
   },
 )
@@ -149,16 +149,20 @@ test('if the checkout’s session has expired, the chosen delivery mode is sent 
 })
 
 test('the delivery mode chosen for a store isn’t sent for another one after the store has left the checkout', async () => {
-  let parts = ['甲', '乙']
+  let storeNames = ['甲', '乙']
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
-    const children = parts.map((storeName) => ({ storeName, orderId: `${parts.length}${storeName}`, mpList: [] }))
-    return { code: '0', data: { sessionId: `${parts.length}`, children } }
+    const children = storeNames.map((storeName) => ({
+      storeName,
+      orderId: `${storeNames.length}${storeName}`,
+      mpList: [],
+    }))
+    return { code: '0', data: { sessionId: `${storeNames.length}`, children } }
   })
   post.mockClear()
   const session = openSession()
   await session.load()
   for (const store of session.info.value!.children!) await session.change(deliveryUpdate, { code: '25' }, store)
-  parts = ['甲']
+  storeNames = ['甲']
   await session.load()
   const sent = post.mock.calls.filter(([path]) => path.endsWith('/delivery/update')).map(([, data]) => data)
   expect(sent).toMatchObject([{ orderId: '2甲' }, { orderId: '2乙' }, { orderId: '1甲' }])
@@ -168,12 +172,12 @@ test.each([
   ['is refused stays as it was', { code: '1' }, 'A', undefined],
   ['gets lost is settled by what is shown, though another choice is refused', {}, 'A', { checked: 0 }],
   ['gets lost in a new session is chosen once more', undefined, 'B', { checked: 1, sessionId: 'B', orderId: 'B1' }],
-])('a requested invoice that %s before the order is placed', async (_, failure, turn, sent) => {
+])('a requested invoice that %s before the order is placed', async (_, failure, nextSession, sentInvoice) => {
   vi.useFakeTimers()
-  let [session, invoiceFails]: [string, unknown] = ['A', failure]
+  let [session, invoiceFailure]: [string, unknown] = ['A', failure]
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
     if (path.endsWith('/delivery/update')) throw { code: '2' }
-    if (path.endsWith('/invoice/update') && invoiceFails) throw invoiceFails
+    if (path.endsWith('/invoice/update') && invoiceFailure) throw invoiceFailure
     const store = { storeId: 1, orderId: `${session}1`, invoiceConfigVO: { isInvoice: 1 } }
     return { code: '0', data: { sessionId: session, orderId: session, children: [store] } }
   })
@@ -185,14 +189,14 @@ test.each([
   void requestInvoice(store(), true)
   await vi.runAllTimersAsync()
 
-  session = turn
-  invoiceFails = {}
+  session = nextSession
+  invoiceFailure = {}
   void checkout.load()
   await vi.runAllTimersAsync()
-  invoiceFails = undefined
+  invoiceFailure = undefined
   post.mockClear()
   expect(await syncInvoice(store())).toBe(true)
-  expect(post.mock.calls.map(([, data]) => data)).toMatchObject(sent ? [sent] : [])
+  expect(post.mock.calls.map(([, data]) => data)).toMatchObject(sentInvoice ? [sentInvoice] : [])
   vi.useRealTimers()
 })
 
@@ -206,9 +210,9 @@ test.each([
   const store = { key: '1', orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
   const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
   const { invoiceOf, syncInvoice } = useInvoices(openSession(), { 1: emptyInvoiceRequest() })
-  const first = syncInvoice(store)
+  const firstSync = syncInvoice(store)
   await vi.runAllTimersAsync()
-  expect([await first, !!invoiceOf(store)]).toEqual([isSettled, isShown])
+  expect([await firstSync, !!invoiceOf(store)]).toEqual([isSettled, isShown])
 
   post.mockReset().mockResolvedValue({ code: '0', data: undefined })
   expect(await syncInvoice(store)).toBe(true)
@@ -232,8 +236,11 @@ test('a paper invoice is sent to the delivery address, even if this is corrected
   detailAddress = '世纪大道200号'
   await checkout.load()
   await syncInvoice(store)
-  const sent = post.mock.calls.filter(([path]) => path.endsWith('/invoice/update')).map(([, data]) => data)
-  expect(sent).toMatchObject([{ goodReceiverAddress: '世纪大道100号' }, { goodReceiverAddress: '世纪大道200号' }])
+  const sentInvoices = post.mock.calls.filter(([path]) => path.endsWith('/invoice/update')).map(([, data]) => data)
+  expect(sentInvoices).toMatchObject([
+    { goodReceiverAddress: '世纪大道100号' },
+    { goodReceiverAddress: '世纪大道200号' },
+  ])
 })
 
 test.each([

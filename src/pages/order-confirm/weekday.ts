@@ -1,10 +1,10 @@
 import type { DeliveryMode } from '@/api/checkout'
-import { formatTime, serverTime } from '@/utils/server-time'
+import { formatTime, parseServerTime } from '@/utils/server-time'
 
 const hour = 3_600_000
 
 /** Returns the weekday of a date in Beijing time, such as "三" for Wednesday. */
-export const weekdayOf = (date: string) => '日一二三四五六'[new Date(serverTime(date) + 8 * hour).getUTCDay()]
+export const weekdayOf = (date: string) => '日一二三四五六'[new Date(parseServerTime(date) + 8 * hour).getUTCDay()]
 
 /**
  * Returns a date with its weekday, such as "2026-05-20(星期三)". Some services add a time to the date, which isn't shown.

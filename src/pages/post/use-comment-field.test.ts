@@ -13,9 +13,9 @@ vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const addRequest = vi.spyOn(postDetailApi, 'postCommentAdd')
 const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0].title
 const post = { id: 7, createUserid: 1 } as PostInfo
-const sent = vi.fn()
+const onSent = vi.fn()
 const writeComment = (text: string, comment?: Partial<PostComment>) => {
-  const commentField = useCommentField(() => ({ post, comment: comment as PostComment }), sent)
+  const commentField = useCommentField(() => ({ post, comment: comment as PostComment }), onSent)
   commentField.text = text
   return commentField
 }
@@ -34,7 +34,7 @@ test('a comment is never sent empty and only once by a double tap, and then leav
   const commentField = writeComment(' 好看 ')
   await Promise.all([commentField.send(), commentField.send()])
   expect(addRequest).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, loadOwnId)
-  expect(sent).toHaveBeenCalledWith(added)
+  expect(onSent).toHaveBeenCalledWith(added)
   expect([commentField.text, lastToast()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
@@ -46,7 +46,7 @@ test.each([null, {}])('a reply that awaits approval (response %j) shows a toast 
     { postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 },
     loadOwnId,
   )
-  expect(sent).toHaveBeenCalledWith(undefined)
+  expect(onSent).toHaveBeenCalledWith(undefined)
   expect(lastToast()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')
 })
@@ -56,8 +56,8 @@ test('a refused comment stays in its field, even if the field is closed and open
   addRequest.mockRejectedValueOnce(refusal)
   await writeComment('不行', { id: 4 }).send()
   expect(addRequest.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
-  expect([lastToast(), sent.mock.calls]).toEqual(['内容违规', []])
-  expect(useCommentField(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
+  expect([lastToast(), onSent.mock.calls]).toEqual(['内容违规', []])
+  expect(useCommentField(() => ({ post, comment: { id: 4 } as PostComment }), onSent).text).toBe('不行')
 })
 
 test('an unsent comment survives an expired login, but is hidden from other members and deleted by a logout', () => {

@@ -42,8 +42,8 @@ test.each([
   const images = boxes.filter(({ item }) => item.type === 'image')
   expect(images).toHaveLength(count + 3)
   expect(images.filter((one) => images.some((other) => other !== one && doOverlap(one, other)))).toEqual([])
-  const words = boxes.find(({ item }) => item.type === 'text' && item.text === product.text)!
-  expect(images.filter((image) => doOverlap(image, words))).toEqual([])
+  const productText = boxes.find(({ item }) => item.type === 'text' && item.text === product.text)!
+  expect(images.filter((image) => doOverlap(image, productText))).toEqual([])
 })
 
 test('a poster leaves out the sharer, the price and the QR code if they are missing', () => {

@@ -2,9 +2,9 @@ import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
 import { roundYuan } from '@/utils/amounts'
-import { trackedPricesOf, type GoodsPrice } from '@/utils/goods-price'
+import { posterPricesOf, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 
 /** Promotion as the band under the product's pictures shows it. */
 export interface PromotionBand extends ProductHermesBelt {
@@ -26,7 +26,7 @@ function toPromotion(row: Partial<MpPriceStock>, extra: number): ProductHermesBe
   }
 }
 
-const toTimestamp = (time?: string | number | null) => (time ? serverTime(time) : undefined)
+const toTimestamp = (time?: string | number | null) => (time ? parseServerTime(time) : undefined)
 
 /**
  * Returns the running promotion, as far as the price data contain it. The product page shows it until the promotion's
@@ -106,7 +106,7 @@ export function posterPrice(goods: GoodsPrice, extra: number, band?: PromotionBa
         lineMoney: preSaleTypeOf(band) ? undefined : band.productSalePrice,
         hermesTag: band.singleHermesTag,
       }
-    : { ...trackedPricesOf(goods, shownPriceParts, extra) }
+    : { ...posterPricesOf(goods, shownPriceParts, extra) }
   return {
     ...(money && { posterPrice: money }),
     ...(lineMoney && { posterLine: lineMoney }),

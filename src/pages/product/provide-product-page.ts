@@ -39,7 +39,7 @@ function createProductPage() {
     product,
     place,
     belt,
-    onVariantChosen: chooseVariant,
+    onVariantChosen: showVariant,
     onPlaceChange: refreshForPlace,
   })
   const groups = useOpenGroups(() => {
@@ -131,7 +131,7 @@ function createProductPage() {
   }
 
   /** Changes the chosen variant. The popup responds to the tap first, and then the page below changes. */
-  async function chooseVariant(sku: SpecCombination) {
+  async function showVariant(sku: SpecCombination) {
     if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
     product.selectVariant(sku)

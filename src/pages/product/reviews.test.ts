@@ -58,12 +58,12 @@ function commentBoxText(
 }
 
 test('the review block lets shoppers ask only if the shop allows it, and hides an unknown rating', () => {
-  const open = { publish: 1 }
+  const publishAllowed = { publish: 1 }
   expect(commentBoxText({ positiveRate: 0 })).toContain('好评度0%')
   expect(commentBoxText({})).not.toContain('购买咨询')
-  expect(commentBoxText({}, open)).not.toContain('好评度')
-  expect(commentBoxText({ count: 0 }, open)).toMatch(/购买咨询$/)
-  expect(commentBoxText({ count: '3' }, open)).toContain('购买咨询(3)')
+  expect(commentBoxText({}, publishAllowed)).not.toContain('好评度')
+  expect(commentBoxText({ count: 0 }, publishAllowed)).toMatch(/购买咨询$/)
+  expect(commentBoxText({ count: '3' }, publishAllowed)).toContain('购买咨询(3)')
   expect(commentBoxText({}, {}, [])).toContain('暂无评价')
   expect(commentBoxText({}, {}, null)).not.toContain('暂无评价')
 })

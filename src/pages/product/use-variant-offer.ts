@@ -61,7 +61,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
   const router = useRouter()
   const offer = shallowRef(reactive(emptyOffer()))
   const { mpId, mainMpId, hermes, isPoints } = product
-  const { favorite, ask: loadFavorite, ...favoriteActions } = useFavorite(() => product.shownId.value, track)
+  const { favorite, load: loadFavorite, ...favoriteActions } = useFavorite(() => product.shownId.value, track)
 
   /**
    * Whether the chosen variant is known, since favourites are saved by variant. If the product has variants, this is
@@ -130,7 +130,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
     const isNewest = beginPriceRequest()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
-    const query = { id, ...promotionQuery, areaCode: product.pricePlace().regionCode, chosenIds }
+    const query = { id, ...promotionQuery, areaCode: product.placeForPrices().regionCode, chosenIds }
     const [promotion, detail] = await Promise.all([
       getProductHermesBelt(query).catch(retry.scheduleRetry),
       getProductHermesDetail(query).catch((error) => logUnlessRefused('best price', error)),

@@ -12,10 +12,10 @@ vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performan
  * Lets 1 second pass. Buttons ignore taps in the first 0.6 seconds after an amount was corrected, so that the shopper
  * can read it.
  */
-const waitUntilRead = () => vi.advanceTimersByTime(1000)
+const waitUntilButtonsReact = () => vi.advanceTimersByTime(1000)
 beforeEach(() => {
   vi.mocked(showToast).mockClear()
-  waitUntilRead()
+  waitUntilButtonsReact()
 })
 const shownToasts = () =>
   vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
@@ -24,36 +24,36 @@ function mountForm(props: object, provide = {}) {
   const send = vi.fn<(yuan: number) => Promise<unknown>>().mockResolvedValue(undefined)
   const form = mount(WithdrawalForm, { props: { send, ...props }, global: { provide } })
   const field = form.get('input')
-  const button = (name: string) => form.findAll('button').find((one) => one.text() === name)!
+  const findButton = (name: string) => form.findAll('button').find((one) => one.text() === name)!
   return {
     form,
     send,
     field,
     shownAmount: () => field.element.value,
-    tapButton: (name: string) => button(name).trigger('click'),
+    tapButton: (name: string) => findButton(name).trigger('click'),
   }
 }
 
 const balanceTooLow = '可提现金额不足'
 const amountTooLow = '单笔最低提现金额为10元'
 test.each([
-  { typed: '12.346', balance: 100, shown: '12.35', says: [] },
-  { typed: '50', balance: 20, shown: '20', says: [balanceTooLow] },
-  { typed: '35.57', balance: 35.567, shown: '35.56', says: [balanceTooLow] },
-  { typed: '', balance: 20, shown: '0', says: [] },
-  { typed: '20000', balance: 30_000, shown: '9999.99', says: ['单笔最高提现金额为9999.99元'] },
-  { typed: '50', balance: -5, shown: '0', says: [balanceTooLow] },
-  { typed: '0.0000001', balance: 20, shown: '0', says: [] },
-  { typed: '150', balance: 100, minimum: 10, shown: '100', says: [balanceTooLow] },
-  { typed: '5', balance: 100, minimum: 10, shown: '5', says: [amountTooLow] },
-  { typed: '', balance: 100, minimum: 10, shown: '', says: [amountTooLow] },
+  { typed: '12.346', balance: 100, shown: '12.35', toasts: [] },
+  { typed: '50', balance: 20, shown: '20', toasts: [balanceTooLow] },
+  { typed: '35.57', balance: 35.567, shown: '35.56', toasts: [balanceTooLow] },
+  { typed: '', balance: 20, shown: '0', toasts: [] },
+  { typed: '20000', balance: 30_000, shown: '9999.99', toasts: ['单笔最高提现金额为9999.99元'] },
+  { typed: '50', balance: -5, shown: '0', toasts: [balanceTooLow] },
+  { typed: '0.0000001', balance: 20, shown: '0', toasts: [] },
+  { typed: '150', balance: 100, minimum: 10, shown: '100', toasts: [balanceTooLow] },
+  { typed: '5', balance: 100, minimum: 10, shown: '5', toasts: [amountTooLow] },
+  { typed: '', balance: 100, minimum: 10, shown: '', toasts: [amountTooLow] },
 ])(
   'with "$typed" typed and a balance of $balance, leaving the withdrawal field shows "$shown"',
-  async ({ typed, shown, says, ...props }) => {
-    const { field, shownAmount: now } = mountForm(props)
+  async ({ typed, shown, toasts, ...props }) => {
+    const { field, shownAmount } = mountForm(props)
     await field.setValue(typed)
     await field.trigger('blur')
-    expect([now(), shownToasts()]).toEqual([shown, says])
+    expect([shownAmount(), shownToasts()]).toEqual([shown, toasts])
   },
 )
 
@@ -65,7 +65,7 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
   await tapButton('提现') // second tap of a double tap
   expect([shownAmount(), shownToasts(), send.mock.calls]).toEqual(['35.5', [balanceTooLow], []])
 
-  waitUntilRead()
+  waitUntilButtonsReact()
   send.mockRejectedValueOnce({ code: '1', message: '银行维护中' })
   void tapButton('提现')
   await tapButton('提现')
@@ -93,7 +93,7 @@ test('the withdrawal dialog opens only after the shopper has had time to read th
   await field.setValue('80')
   await tapButton('提现')
   expect(dialog.props('visible')).toBe(false)
-  waitUntilRead()
+  waitUntilButtonsReact()
   await tapButton('提现')
   expect(dialog.props()).toMatchObject({ visible: true, amount: 35.5 })
 })
@@ -102,10 +102,10 @@ test.each([
   [20_000, '9999.99'],
   [35.567, '35.56'],
   [1.15, '1.15'],
-])('withdrawing all of %d enters %s, and a toast asks for the missing account', async (balance, all) => {
+])('withdrawing all of %d enters %s, and a toast asks for the missing account', async (balance, shownText) => {
   const { send, shownAmount, tapButton } = mountForm({ balance, missingMessage: () => '请选择提现渠道' })
   await tapButton('全部提现')
-  expect(shownAmount()).toBe(all)
+  expect(shownAmount()).toBe(shownText)
   await tapButton('提现')
   expect([shownToasts(), send.mock.calls]).toEqual([['请选择提现渠道'], []])
 })

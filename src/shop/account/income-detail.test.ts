@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { incomeSourceCodeOf } from './income-detail'
 
-const row = (processType: number, detail: object | string = { orderCode: 'order', returnCode: 'return' }) => ({
+const incomeRow = (processType: number, detail: object | string = { orderCode: 'order', returnCode: 'return' }) => ({
   id: 1,
   processType,
   processTypeStr: '',
@@ -12,12 +12,12 @@ const row = (processType: number, detail: object | string = { orderCode: 'order'
 })
 
 test.each([
-  [row(8001), 'order'],
-  [row(8102), 'return'],
-  [row(8203), 'order'],
-  [row(8301), undefined],
-  [row(8002, {}), undefined],
-  [row(8001, 'no JSON'), undefined],
+  [incomeRow(8001), 'order'],
+  [incomeRow(8102), 'return'],
+  [incomeRow(8203), 'order'],
+  [incomeRow(8301), undefined],
+  [incomeRow(8002, {}), undefined],
+  [incomeRow(8001, 'no JSON'), undefined],
 ])('an income record shows the number of its order or return, if it has one: case %#', (income, code) =>
   expect(incomeSourceCodeOf(income)).toBe(code),
 )

@@ -22,4 +22,7 @@ export function daysOfTab(tab: number, now = serverNow()): Period {
  */
 export const daysOfMonth = (month: string): Period => (month ? [`${month}-01`, `${month}-31`] : ['', ''])
 
-export const withHours = ([from, until]: Period): Period => [from && `${from} 00:00:00`, until && `${until} 23:59:59`]
+export const withTimesOfDay = ([from, until]: Period): Period => [
+  from && `${from} 00:00:00`,
+  until && `${until} 23:59:59`,
+]

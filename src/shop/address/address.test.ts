@@ -134,7 +134,7 @@ test.each([
       if (result === 'refused') throw refusal
       return { code: '0', data: null }
     })
-    for (const answer of results) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
+    for (const respond of results) vi.mocked(addressDefaultUpdate).mockImplementationOnce(respond)
     let addresses!: ReturnType<typeof useAddressList>
     const setup = () => void (addresses = useAddressList(() => addressList({})))
     mount({ setup, render: () => null })

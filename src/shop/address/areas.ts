@@ -1,5 +1,5 @@
 import type { Area, Id, PositionInfo } from '@/api/types'
-import { withRegionNames } from '@/utils/with-region'
+import { withDistrict } from '@/utils/with-district'
 
 /**
  * Returns the province, city and district of a place. A level with the same code as the one above it is left out, such
@@ -15,10 +15,10 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
 
 /**
  * Returns the fields of an address, such as `provinceCode`, for a list from `areasOf`. The services expect all three
- * levels, so `withRegionNames` fills in a missing one.
+ * levels, so `withDistrict` fills in a missing one.
  */
 export const regionFieldsOf = ([province, city, region]: Area[]) =>
-  withRegionNames({
+  withDistrict({
     provinceCode: province?.code,
     provinceName: province?.name,
     cityCode: city?.code,

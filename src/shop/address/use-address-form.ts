@@ -9,7 +9,7 @@ import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { mobile as isMobile } from '@/utils/validators'
-import { withRegionNames } from '@/utils/with-region'
+import { withDistrict } from '@/utils/with-district'
 import { areasOf, regionFieldsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
 import { useReturnResult } from '@/hooks/use-page-result'
@@ -58,7 +58,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     form,
     addressApi.getMemberDetail,
     (address) => {
-      const formFields = { selectCity: areasOf(withRegionNames(address)), isDefault: !!address.isDefault }
+      const formFields = { selectCity: areasOf(withDistrict(address)), isDefault: !!address.isDefault }
       Object.assign(form, emptyForm(), address, formFields)
       wasDefault = formFields.isDefault
     },

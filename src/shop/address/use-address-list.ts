@@ -1,6 +1,6 @@
 import * as addressApi from '@/api/address'
 import type { Id, PositionInfo } from '@/api/types'
-import { withoutMember } from '@/store/place'
+import { withoutMemberData } from '@/store/place'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
@@ -59,7 +59,7 @@ export async function deleteAddress(id: Id) {
   events.emit('deleted', { kind: 'address', id })
   if (!isShoppingPlace(id)) return
   // The app still shows prices and stock for this district, but no order can be sent to the deleted address.
-  setMapInfo(withoutMember(getMapInfo()))
+  setMapInfo(withoutMemberData(getMapInfo()))
 }
 
 export const isShoppingPlace = (id: Id) => sameId(getMapInfo().id, id)

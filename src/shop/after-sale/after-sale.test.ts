@@ -17,7 +17,7 @@ const goodsWith = (num: number, amount: number, onePrice: number) => ({
   availableReturnProductAmount: amount,
   onePrice,
 })
-const returnRecord = (own: object) => ({ id: 1, returnProduct: [], ...own }) as unknown as ReturnRecord
+const makeReturnRecord = (fields: object) => ({ id: 1, returnProduct: [], ...fields }) as unknown as ReturnRecord
 
 describe('the refundable amount', () => {
   test.each([
@@ -47,13 +47,13 @@ describe('the refundable amount', () => {
 
 test('editing a return starts with the values that were sent, separately for each product', () => {
   const returnProduct = [{ id: 3, soItemId: 7, num: 2 }]
-  const sent = {
+  const earlierApplication = {
     applyUnionReturnAmount: 12.5,
     returnReasonId: 2,
     picUrlList: ['/a.jpg'],
     returnVideoUrlList: ['/b.mp4'],
   }
-  const line = newReturnLine(goodsWith(3, 25, 8.33), returnRecord({ ...sent, returnProduct }))
+  const line = newReturnLine(goodsWith(3, 25, 8.33), makeReturnRecord({ ...earlierApplication, returnProduct }))
   expect(toReturnItem(line, 3)).toMatchObject({
     id: 3,
     returnId: 1,
@@ -64,12 +64,15 @@ test('editing a return starts with the values that were sent, separately for eac
     videoList: ['/b.mp4'],
   })
   expect(toReturnItem(line, 2).returnProductItemNum).toBe(0)
-  const uncounted = returnRecord({ ...sent, returnProduct: [{ id: 3, soItemId: 7, num: 0 }] })
+  const uncounted = makeReturnRecord({ ...earlierApplication, returnProduct: [{ id: 3, soItemId: 7, num: 0 }] })
   expect(newReturnLine(goodsWith(3, 25, 8.33), uncounted)).toMatchObject({ num: 3, amount: 12.5 })
-  const own = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
-  const withGift = returnRecord({ ...sent, returnProduct: [...returnProduct, { soItemId: 8, num: 1 }] })
+  const lineWithOwnAmount = { id: 3, soItemId: 7, num: 2, applyUnionReturnAmount: 4, returnRemark: '太小' }
+  const withGift = makeReturnRecord({
+    ...earlierApplication,
+    returnProduct: [...returnProduct, { soItemId: 8, num: 1 }],
+  })
   expect(newReturnLine(goodsWith(3, 25, 8.33), withGift).amount).toBe(12.5)
-  const ofTwo = returnRecord({ ...sent, returnProduct: [{ soItemId: 8, num: 1 }, own] })
+  const ofTwo = makeReturnRecord({ ...earlierApplication, returnProduct: [{ soItemId: 8, num: 1 }, lineWithOwnAmount] })
   expect(newReturnLine(goodsWith(3, 25, 8.33), ofTwo)).toMatchObject({
     amount: 4,
     returnRemark: '太小',
@@ -79,9 +82,9 @@ test('editing a return starts with the values that were sent, separately for eac
 
 test('a return’s total is divided among its products to the cent if they have no amounts of their own', () => {
   const rows = [1, 2, 3, 4].map((id) => ({ ...goodsWith(1, id === 4 ? 0 : 5, 5), id }))
-  for (const untold of [{}, { applyUnionReturnAmount: 0 }]) {
-    const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1, ...untold }))
-    const lines = newReturnLines(rows, returnRecord({ applyUnionReturnAmount: 10, returnProduct }))
+  for (const missingAmount of [{}, { applyUnionReturnAmount: 0 }]) {
+    const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1, ...missingAmount }))
+    const lines = newReturnLines(rows, makeReturnRecord({ applyUnionReturnAmount: 10, returnProduct }))
     expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
   }
 })
@@ -106,11 +109,11 @@ test('exchanging a free gift sends its amounts as 0 instead of leaving them out'
   })
 })
 
-const orderItem = (soItemId: number, own: Partial<OrderItem> = {}) =>
-  ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...own }) as OrderItem
+const orderItem = (soItemId: number, fields: Partial<OrderItem> = {}) =>
+  ({ soItemId, productItemNum: 1, supportedReturnTypes: [{ type: 1 }], ...fields }) as OrderItem
 const giftItem = (soItemId: number) => orderItem(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
-const returnOf = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
-  returnRecord({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
+const returnOf = (soItemId: number, fields: Partial<ReturnRecord> = {}) =>
+  makeReturnRecord({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...fields })
 /** Refund without a return. Its number of pieces is 0. */
 const refundWithoutReturn: Partial<ReturnRecord> = {
   type: 2,
@@ -249,9 +252,9 @@ test.each([
   [{ returnStatus: 9000, type: 2 }, ['del', 'info', 'again']],
   [{ returnStatus: 9000, type: 5 }, ['del', 'info']],
   [{}, []],
-])('a return with %j has the buttons %j', (own, buttons) => {
-  expect(returnButtonsOf(returnRecord(own))).toEqual(buttons)
-  expect(returnButtonsOf(returnRecord(own), true)).toEqual(buttons.filter((button) => button !== 'info'))
+])('a return with %j has the buttons %j', (fields, buttons) => {
+  expect(returnButtonsOf(makeReturnRecord(fields))).toEqual(buttons)
+  expect(returnButtonsOf(makeReturnRecord(fields), true)).toEqual(buttons.filter((button) => button !== 'info'))
 })
 
 test.each([
@@ -263,16 +266,18 @@ test.each([
 ])(
   'of a return’s steps $steps with $lit reached, the one at index $place is shown as the current one',
   ({ steps, lit, place }) => {
-    const roads = steps.map((index, at) => ({ index, name: `${at}`, notes: '', light: at < lit }))
-    expect(currentStepOf({ roads }).place).toBe(place)
+    const roads = steps.map((index, stepIndex) => ({ index, name: `${stepIndex}`, notes: '', light: stepIndex < lit }))
+    expect(currentStepOf({ roads }).reachedIndex).toBe(place)
   },
 )
 
 test('the refund shown is the sum of its parts, even if some are missing', () => {
   const sums = { actualUnionReturnAmount: 100, actualReturnAmount: 60, freight: 8, compensatoryAmount: 5 }
-  expect([refundAmountOf(returnRecord(sums)), cashRefundOf(returnRecord(sums))]).toEqual([113, 68])
-  expect([refundAmountOf(returnRecord({})), cashRefundOf(returnRecord({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
-  expect(walletRefundOf(returnRecord({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
+  expect([refundAmountOf(makeReturnRecord(sums)), cashRefundOf(makeReturnRecord(sums))]).toEqual([113, 68])
+  expect([refundAmountOf(makeReturnRecord({})), cashRefundOf(makeReturnRecord({ actualReturnAmount: 0.1 }))]).toEqual([
+    0, 0.1,
+  ])
+  expect(walletRefundOf(makeReturnRecord({ actualReturnAccountAsset: 14.5, actualReturnPointMoney: 10.2 }))).toBe(4.3)
 })
 
 test.each([
@@ -281,6 +286,6 @@ test.each([
   ['unknown', { actualReturnAmount: 20 }, [20, NaN]],
   ['unknown', {}, [NaN, NaN]],
 ])('the missing part of a refund of 50 yuan is %s beside %o', (_, fields, parts) => {
-  const refund = returnRecord({ actualUnionReturnAmount: 50, ...fields })
+  const refund = makeReturnRecord({ actualUnionReturnAmount: 50, ...fields })
   expect([cashRefundOf(refund), assetRefundOf(refund)]).toEqual(parts)
 })

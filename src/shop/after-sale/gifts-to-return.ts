@@ -35,7 +35,7 @@ export function giftsToReturnWith(
         (sum, item) => (belongsToLine(item, soItemId) && isNotCancelled(item) ? sum + item.productItemNum : sum),
         0,
       )
-  function keepsPieces(item: OrderItem) {
+  function isPartlyKept(item: OrderItem) {
     // A refund without a return has 0 pieces, since the shopper keeps the goods. If nothing more can be returned, the
     // refund covered the full price: then all pieces count as returned.
     const countOfRefund = possibleReturnTypesOf(item).length ? 0 : Infinity
@@ -47,7 +47,7 @@ export function giftsToReturnWith(
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))
-    if (!goods.some(findReturnLine) || goods.some(keepsPieces)) return []
+    if (!goods.some(findReturnLine) || goods.some(isPartlyKept)) return []
     return items.filter((item) => isGift(item) && !findReturnLine(item) && isNotCancelled(item))
   })
 }

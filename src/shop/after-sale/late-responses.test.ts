@@ -29,8 +29,8 @@ const changes: Record<string, () => Change> = {
   },
   'a return that was taken back': () => {
     const { records, replaceRecord } = useSellCenter(() => ({}))
-    const now = { id: 7, returnStatus: 9 }
-    return { list: records, change: () => replaceRecord(now as ReturnRecord), expectedRows: [now] }
+    const changedReturn = { id: 7, returnStatus: 9 }
+    return { list: records, change: () => replaceRecord(changedReturn as ReturnRecord), expectedRows: [changedReturn] }
   },
   'a coupon that was received': () => {
     const { list, getCoupons } = useCoupon()

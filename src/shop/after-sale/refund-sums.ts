@@ -14,8 +14,8 @@ export const refundAmountOf = ({ actualUnionReturnAmount, freight, compensatoryA
  */
 function cashAndAssetsOf(record: ReturnRecord) {
   const { actualUnionReturnAmount: whole, actualReturnAmount: cash, actualReturnAccountAsset: assets } = record
-  const zeroOrUnknown = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
-  return { cash: cash ?? zeroOrUnknown(assets), assets: assets ?? zeroOrUnknown(cash) }
+  const missingPartBeside = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
+  return { cash: cash ?? missingPartBeside(assets), assets: assets ?? missingPartBeside(cash) }
 }
 export const cashRefundOf = (record: ReturnRecord) => sumOfAmounts(cashAndAssetsOf(record).cash, record.freight)
 export const assetRefundOf = (record: ReturnRecord) => cashAndAssetsOf(record).assets

@@ -67,7 +67,7 @@ export function limitRefund(line: ReturnLine, typed: number) {
 export const returnedCountOf = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
 
 /** Returns the line of a return record that belongs to a line of the order. */
-export const findRecordLine = (lineId: Id, record?: ReturnRecord) =>
+export const findReturnRecordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
 /**
@@ -75,7 +75,7 @@ export const findRecordLine = (lineId: Id, record?: ReturnRecord) =>
  * application.
  */
 export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): ReturnLine {
-  const earlierLine = findRecordLine(goods.id, record)
+  const earlierLine = findReturnRecordLine(goods.id, record)
   const num = Math.min((earlierLine && returnedCountOf(earlierLine)) || Infinity, goods.availableReturnProductItemNum)
   const maxRefund = maxMoney({ goods, num })
   const earlierData = { ...record, ...earlierLine }

@@ -8,7 +8,7 @@ import { router as pageStack, useRouter, type PageName } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { toEndOfDay } from '@/utils/to-end-of-day'
 
 export const tooLateMessage = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
@@ -46,17 +46,19 @@ export async function loadReturnableLines(orderCode: string, soItemId?: OrderIte
       productItemNum: parts.reduce((sum, { productItemNum: num }) => sum + num, 0),
       supportedReturnTypes: parts.flatMap(possibleReturnTypesOf),
     }))
-  const withPieceCounts = (goods: typeof lines, isWanted: (type: number) => boolean) =>
+  const selectReturnable = (goods: typeof lines, isWanted: (type: number) => boolean) =>
     goods.flatMap((item) => {
-      const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
-      return open ? { ...item, productItemNum: open.availableReturnProductItemNum ?? item.productItemNum } : []
+      const returnType = item.supportedReturnTypes.find(({ type }) => isWanted(type))
+      return returnType
+        ? { ...item, productItemNum: returnType.availableReturnProductItemNum ?? item.productItemNum }
+        : []
     })
   const isSent = (item: OrderItem) =>
     canReturnAs(item, returnTypes.refundSent) || !canReturnAs(item, returnTypes.refundUnsent)
-  const noShipped = withPieceCounts(lines, (type) => type === returnTypes.refundUnsent)
-  const shipped = withPieceCounts(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
+  const noShipped = selectReturnable(lines, (type) => type === returnTypes.refundUnsent)
+  const shipped = selectReturnable(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
   const ends = Object.values(order.latestReturnDates ?? {})
-  return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(toEndOfDay(end)) < serverNow()) }
+  return { noShipped, shipped, isTooLate: ends.some((end) => !!end && parseServerTime(toEndOfDay(end)) < serverNow()) }
 }
 
 const nothingLeftMessage = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
@@ -68,10 +70,10 @@ export const returnChoicePages: string[] = ['MyOrderProductChoose', 'MyOrderMeth
  * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
  * back. The pages in `returnChoicePages` are skipped, since they would only lead to the same page again.
  */
-export function useLeaveReturn() {
+export function useLeaveWithMessage() {
   const router = useRouter()
   const hasLeft = useHasLeft()
-  return function stop(message: { title: string; content: string; confirmText?: string }) {
+  return function leaveWithMessage(message: { title: string; content: string; confirmText?: string }) {
     if (hasLeft()) return
     pageStack.closeBeneath(({ record }) => returnChoicePages.includes(record.name))
     showModal({ ...message, confirm: () => router.back() })
@@ -80,8 +82,8 @@ export function useLeaveReturn() {
 
 /** Shows a message and leaves the page if `count` returns 0. `undefined` means that the number isn't known yet. */
 export function useLeaveIfNothingLeft(count: () => number | undefined) {
-  const stop = useLeaveReturn()
-  watch(count, (num) => num === 0 && stop(nothingLeftMessage))
+  const leaveWithMessage = useLeaveWithMessage()
+  watch(count, (num) => num === 0 && leaveWithMessage(nothingLeftMessage))
 }
 
 /**

@@ -1,14 +1,14 @@
 import { reactive } from 'vue'
 
 /** Copies the fields of each record in `records` to all rows with the same key. */
-export function assignByKey<Row extends object, Answer extends object>(
+export function assignByKey<Row extends object, Source extends object>(
   rows: Row[],
   rowKey: keyof Row,
-  records: Answer[] | null | undefined,
-  recordKey: keyof Answer,
+  records: Source[] | null | undefined,
+  recordKey: keyof Source,
 ): void {
-  const found = new Map(records?.map((record) => [String(record[recordKey]), record]))
-  for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
+  const recordsByKey = new Map(records?.map((record) => [String(record[recordKey]), record]))
+  for (const row of rows) Object.assign(reactive(row), recordsByKey.get(String(row[rowKey])))
 }
 
 /** Key under which a row stores its original record, as its own service has sent it. */

@@ -23,8 +23,8 @@ test.each([
     { global: { provide: { [pageKey as symbol]: page, [rowsBeforeReloadKey as symbol]: new Map([[7, before]]) } } },
   )
   await flushPromises()
-  const ids = () => list.items.map(({ id }) => id)
-  expect(ids()).toEqual(start)
+  const shownIds = () => list.items.map(({ id }) => id)
+  expect(shownIds()).toEqual(start)
   await list.loadMore()
-  expect(ids()).toEqual([...start, ...next])
+  expect(shownIds()).toEqual([...start, ...next])
 })

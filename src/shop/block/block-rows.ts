@@ -2,7 +2,7 @@ import { inject, onScopeDispose, provide, watch, type Ref } from 'vue'
 import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPosition } from '@/hooks'
-import { replacesVisibleRows } from '@/components/list/place-rows'
+import { replacesVisibleRowsKey } from '@/components/list/place-rows'
 import { usePage } from '@/kit/pages'
 import { rowsBeforeReloadKey } from './page-data'
 import { useRetry } from './use-retry'
@@ -53,12 +53,12 @@ export function useBlockRows<T extends object>(
   async function loadPage(page: number, _size: number, isInSight: boolean) {
     const rows = await (page > 1 ? load(page + extraPages) : loadFirstPages())
     if (isInSight) await rows.details?.()
-    else if (rows.details) addDetails(rows.details)
+    else if (rows.details) loadDetailsWithRetry(rows.details)
     return rows
   }
   let failedDetails: Details[] = []
-  const detailsRetry = useRetry(() => failedDetails.splice(0).forEach(addDetails))
-  function addDetails(details: Details) {
+  const detailsRetry = useRetry(() => failedDetails.splice(0).forEach(loadDetailsWithRetry))
+  function loadDetailsWithRetry(details: Details) {
     details().then(
       () => failedDetails.length || detailsRetry.stopRetrying(),
       (error) => {
@@ -71,7 +71,7 @@ export function useBlockRows<T extends object>(
   const rowsBefore = inject(rowsBeforeReloadKey, undefined)
   if (moduleId !== undefined) {
     list.items = (rowsBefore?.get(moduleId) as T[] | undefined) ?? []
-    provide(replacesVisibleRows, list.items.length > 0)
+    provide(replacesVisibleRowsKey, list.items.length > 0)
     onScopeDispose(() => rowsBefore?.set(moduleId, list.items))
   }
   const retry = useRetry(() => list.loadMore())

@@ -12,15 +12,15 @@ type Setting = string | number | null | undefined
  * "var(--card-ml)". The result may be any text from the retailer: bind it as a single property or by `styleText`, never
  * within a style text of your own.
  */
-export const blockSize = (value: Setting): string => addUnit(cssVar(value ?? ''))
+export const cssLengthOf = (value: Setting): string => addUnit(cssVar(value ?? ''))
 
 /**
  * Returns the outer margins that the retailer has set for a block. Most blocks have them. Spread them into `:style`.
  */
 export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) => ({
-  marginTop: blockSize(marginTop),
-  marginBottom: blockSize(marginBottom),
-  marginInline: blockSize(pageMargin),
+  marginTop: cssLengthOf(marginTop),
+  marginBottom: cssLengthOf(marginBottom),
+  marginInline: cssLengthOf(pageMargin),
 })
 
 /**

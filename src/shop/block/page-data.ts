@@ -8,7 +8,7 @@ import type { Id } from '@/api/types'
  * Returns the id of the store to which the page belongs, or "" for other pages. Requests for goods, coupons and live
  * rooms include this id.
  */
-export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
+export const usePageStoreId = (): Id => inject('getParamsStoreId', '')
 
 /**
  * Data that the page's blocks showed before the page was reloaded, such as each block's rows under its module id. They

@@ -33,11 +33,11 @@ function pendingResponse() {
 
 test('if the cart is loaded twice at once, only the newest response counts', async () => {
   const { cart, cartResponse, shownLine } = setUp()
-  const old = pendingResponse()
-  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartResponse({ num: 5 }))
+  const olderResponse = pendingResponse()
+  getCartInfoList.mockReturnValueOnce(olderResponse.promise).mockResolvedValueOnce(cartResponse({ num: 5 }))
   const first = cart.getCartList()
   await cart.getCartList()
-  old.resolve(cartResponse({ num: 2 }))
+  olderResponse.resolve(cartResponse({ num: 2 }))
   await first
   expect(shownLine().num).toBe(5)
 })
@@ -45,12 +45,12 @@ test('if the cart is loaded twice at once, only the newest response counts', asy
 test('a change in the cart isn’t undone by an older response, but by a refusal', async () => {
   const { cart, cartResponse, shownLine } = setUp()
   await cart.getCartList()
-  const old = pendingResponse()
-  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValue(cartResponse({ num: 3 }))
+  const olderResponse = pendingResponse()
+  getCartInfoList.mockReturnValueOnce(olderResponse.promise).mockResolvedValue(cartResponse({ num: 3 }))
   const reload = cart.getCartList()
   const saved = cart.setNum(shownLine(), 3)
   expect(shownLine().num).toBe(3)
-  old.resolve(cartResponse({ num: 1 }))
+  olderResponse.resolve(cartResponse({ num: 1 }))
   await reload
   expect(shownLine().num).toBe(3)
   await saved
@@ -74,7 +74,7 @@ test('a late cart response isn’t saved for the next shopper', async () => {
   const late = pendingResponse()
   getCartInfoList.mockReturnValueOnce(late.promise)
   const loading = cart.getCartList()
-  useCartStore().forget()
+  useCartStore().forgetCarts()
   late.resolve(cartResponse())
   await loading
   expect(useCartStore().records).toEqual({})
@@ -113,22 +113,22 @@ test('cart changes are sent one after the other, and the checkout waits for the 
   cartChangeChecked.mockReset().mockReturnValueOnce(first.promise)
   void cart.checkboxOf([shownLine()]).toggle()
   void cart.checkboxOf([shownLine()]).toggle()
-  const sent = vi.fn()
-  const all = cart.waitUntilSent().then(sent)
+  const onAllSent = vi.fn()
+  const allSent = cart.waitUntilSent().then(onAllSent)
   await vi.waitFor(() => expect(cartChangeChecked).toHaveBeenCalledTimes(1))
-  expect(sent).not.toHaveBeenCalled()
+  expect(onAllSent).not.toHaveBeenCalled()
   first.resolve({ code: '0' })
-  await all
+  await allSent
   expect(cartChangeChecked.mock.calls.map(([{ checked }]) => checked)).toEqual([0, 1])
 })
 
 test('the pickup and delivery carts of neighbours’ purchases never mix their goods', async () => {
   setUp()
-  const activity = (refId: number) => ({
+  const makeActivity = (refId: number) => ({
     refId,
     cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ itemId: refId, num: 1, checked: 1 }] }] }],
   })
-  const cartsResponse = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(activity) } })
+  const cartsResponse = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(makeActivity) } })
   const loadCart = vi.fn().mockResolvedValue(cartsResponse(1, 2))
   let subType = 2901
   let cart!: ReturnType<typeof provideCart>
@@ -136,14 +136,14 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   const shownIds = () => validLines(cart.info).map(({ itemId }) => itemId)
   await cart.getCartList()
 
-  const old = pendingResponse()
-  loadCart.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartsResponse(3))
+  const olderResponse = pendingResponse()
+  loadCart.mockReturnValueOnce(olderResponse.promise).mockResolvedValueOnce(cartsResponse(3))
   const first = cart.getCartList()
   subType = 2902
   const second = cart.getCartList()
   await vi.waitFor(() => expect(loadCart).toHaveBeenCalledTimes(3))
   await second
-  old.resolve(cartsResponse(1, 2))
+  olderResponse.resolve(cartsResponse(1, 2))
   await first
   expect(shownIds()).toEqual([3])
 

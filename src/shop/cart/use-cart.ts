@@ -27,7 +27,7 @@ import { newestOnly } from '@/utils/newest-only'
 import { forSameUser } from '@/utils/current-user'
 import { forgetUnsettledShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 
 export const cartLinesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
@@ -102,8 +102,8 @@ function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
 }
 
 /** Returns the time at which a flash sale next changes the price: its start or, after that, its end. */
-const nextPriceChangeOf = ({ secondKill }: CartItem) =>
-  secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
+const nextPriceChangeTimeOf = ({ secondKill }: CartItem) =>
+  secondKill && parseServerTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
 export const productIdOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): Id => parentId ?? storeMpId
 
@@ -145,7 +145,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   let failure: unknown
 
   /** Switches to another cart if `currentKind` returns another one. Its cached data are shown until it has loaded. */
-  function switchCart() {
+  function switchCartIfKindChanged() {
     const before = cartCacheKey()
     kind.value = currentKind()
     if (cartCacheKey() !== before) info.value = store.records[cartCacheKey()]
@@ -163,11 +163,11 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     { flush: 'sync' },
   )
 
-  async function loadForPlace() {
+  async function loadCartForPlace() {
     const { id, cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const place = { cityCode, latitude, longitude, provinceCode, regionCode }
-    const isTakenAlong = kind.value.businessType === businessTypes.scan
-    return loadCart({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })
+    const isScanCart = kind.value.businessType === businessTypes.scan
+    return loadCart({ ...kind.value, ...place, userAddressId: isScanCart ? undefined : id })
   }
 
   async function getCartList() {
@@ -176,8 +176,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     const { records } = store // a login meanwhile replaces `store.records`
     try {
       await latestChange
-      switchCart()
-      const { data } = await loadForPlace()
+      switchCartIfKindChanged()
+      const { data } = await loadCartForPlace()
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       addLineIds(next, kind.value.refId)
@@ -202,7 +202,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     }
   }
 
-  reloadAt(() => validLines(info.value).map(nextPriceChangeOf), getCartList)
+  reloadAt(() => validLines(info.value).map(nextPriceChangeTimeOf), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
   // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows
   // again.
@@ -273,7 +273,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     }
     const contents = {
       contentBefore: lineContentIn(info.value),
-      loadContent: async () => lineContentIn((await loadForPlace()).data ?? undefined),
+      loadContent: async () => lineContentIn((await loadCartForPlace()).data ?? undefined),
     }
     return sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
   }

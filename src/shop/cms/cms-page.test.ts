@@ -100,11 +100,11 @@ test('reloading a page replaces only its blocks with data, and a failed reload r
 })
 
 test('closing a long page while it reloads causes no error', async () => {
-  const stack = createPage({ name: 'Hermes' } as PageRecord, {} as Route)
+  const hostPage = createPage({ name: 'Hermes' } as PageRecord, {} as Route)
   respondWith({ moduleList: [makeModule(1, 'title')] })
-  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
+  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: hostPage } } })
   await flushPromises()
-  stack.emit('scroll', { scrollTop: 5000 })
+  hostPage.emit('scroll', { scrollTop: 5000 })
   events.emit('reloadData')
   page.unmount()
   await flushPromises()
@@ -134,17 +134,17 @@ test('if a page is loaded twice at once, only the newest response is shown', asy
 })
 
 test('a page reloads when the shopper’s city changes, or as soon as the phone is online again', async () => {
-  const stack = createPage({ name: 'Index' } as PageRecord, {} as Route)
-  stack.stage.value = 'top'
+  const hostPage = createPage({ name: 'Index' } as PageRecord, {} as Route)
+  hostPage.stage.value = 'top'
   respondWith({ moduleList: [makeModule(1, 'title', '上海')] })
-  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
+  const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: hostPage } } })
   await flushPromises()
   get.mockRejectedValueOnce(new PhoneError('request:fail'))
   setMapInfo({ cityCode: 330100 })
   await flushPromises()
   expect(page.text()).toBe('[title 上海]')
   respondWith({ moduleList: [makeModule(1, 'title', '杭州')] })
-  stack.emit('online')
+  hostPage.emit('online')
   await flushPromises()
   expect(page.text()).toBe('[title 杭州]')
   expect(get.mock.lastCall?.[1]).toMatchObject({ cityCode: 330100 })

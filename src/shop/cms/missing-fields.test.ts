@@ -18,7 +18,7 @@ const responses: Record<string, unknown> = {
   'hotWord/list': { searchHotWordList: [{}] },
   'ad/search': { adInfos: [{ adMaterialList: [{ type: 1 }] }] },
 }
-const respond = async (url: string): Promise<any> => {
+const respondTo = async (url: string): Promise<any> => {
   const path = Object.keys(responses).find((path) => url.endsWith(path))
   return { code: '0', data: path && structuredClone(responses[path]) }
 }
@@ -47,8 +47,8 @@ test.each([
   ['search', [1]],
   ['advertising-swiper', [1]],
 ])('the block "%s" is drawn without errors even if its rows contain only ids', async (templateCode, styles) => {
-  vi.mocked(minRequest.get).mockImplementation(respond)
-  vi.mocked(minRequest.post).mockImplementation(respond)
+  vi.mocked(minRequest.get).mockImplementation(respondTo)
+  vi.mocked(minRequest.post).mockImplementation(respondTo)
   const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const style of styles) {
     const item = { id: 7, pageId: 1, templateCode, templateVariable: { ...settings, style } }
@@ -69,7 +69,7 @@ test.each([
     vi.useFakeTimers()
     const data = responseWith(formatTime(Date.now() + 5000))
     vi.mocked(minRequest.get).mockImplementation(async (url) =>
-      url.endsWith(path) ? { code: '0', data } : respond(url),
+      url.endsWith(path) ? { code: '0', data } : respondTo(url),
     )
     const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
     await loadBlocks([item])

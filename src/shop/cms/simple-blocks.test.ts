@@ -118,18 +118,18 @@ test.each([
 })
 
 test('a carousel is as high as its first picture, whose size is known from the URL or after loading', async () => {
-  const height = (swiper: ReturnType<typeof mountBlock>) => swiper.get<HTMLElement>('.swiper').element.style.height
-  expect(height(mountBlock(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
+  const shownHeight = (swiper: ReturnType<typeof mountBlock>) => swiper.get<HTMLElement>('.swiper').element.style.height
+  expect(shownHeight(mountBlock(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
   const unknown = mountBlock(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
-  expect(height(unknown)).toBe('100px')
+  expect(shownHeight(unknown)).toBe('100px')
   await flushPromises()
   const [first, second] = unknown.findAll('img')
   Object.defineProperties(second.element, { naturalWidth: { value: 100 }, naturalHeight: { value: 100 } })
   await second.trigger('load')
-  expect(height(unknown)).toBe('100px')
+  expect(shownHeight(unknown)).toBe('100px')
   Object.defineProperties(first.element, { naturalWidth: { value: 750 }, naturalHeight: { value: 500 } })
   await first.trigger('load')
-  expect(height(unknown)).toBe('250px')
+  expect(shownHeight(unknown)).toBe('250px')
 })
 
 test.each([
@@ -197,21 +197,21 @@ test('a video isn’t cropped, and its sound button follows the player', async (
 })
 
 /**
- * `steps`: scroll positions, and "rest" for half a second without scrolling. `seen`: state of the floating button after
+ * `steps`: scroll positions, and "rest" for half a second without scrolling. `expectedStates`: state of the floating button after
  * each step.
  */
 test.each([
-  { scrollStyle: 1, steps: [1000, 'rest', 1100, 'rest', 300], seen: ['', 'shown', '', 'shown', ''] },
-  { scrollStyle: 2, steps: [801, 'rest', 800], seen: ['shown', 'shown', ''] },
+  { scrollStyle: 1, steps: [1000, 'rest', 1100, 'rest', 300], expectedStates: ['', 'shown', '', 'shown', ''] },
+  { scrollStyle: 2, steps: [801, 'rest', 800], expectedStates: ['shown', 'shown', ''] },
   {
     scrollStyle: 3,
     steps: [1200, 'rest', 1300, 'rest', 1400, 300, 'rest'],
-    seen: ['', 'shown', 'tucked', 'shown', 'tucked', 'tucked', ''],
+    expectedStates: ['', 'shown', 'tucked', 'shown', 'tucked', 'tucked', ''],
   },
-  { scrollStyle: 4, steps: [1200, 'rest'], seen: ['', ''] },
+  { scrollStyle: 4, steps: [1200, 'rest'], expectedStates: ['', ''] },
 ])(
   'the floating button of type $scrollStyle appears and hides as the page scrolls',
-  async ({ scrollStyle, steps, seen }) => {
+  async ({ scrollStyle, steps, expectedStates }) => {
     vi.useFakeTimers()
     const block = mountBlock(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
     const buttonState = () => {
@@ -226,7 +226,7 @@ test.each([
       await flushPromises()
       states.push(buttonState())
     }
-    expect(states).toEqual(seen)
+    expect(states).toEqual(expectedStates)
     vi.useRealTimers()
   },
 )

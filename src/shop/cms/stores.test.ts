@@ -21,11 +21,11 @@ beforeEach(() => {
   vi.spyOn(router, 'push').mockReset().mockResolvedValue()
 })
 
-const makeStore = (storeId: number, own: Partial<CmsStoreCard> = {}): CmsStoreCard => ({
+const makeStore = (storeId: number, fields: Partial<CmsStoreCard> = {}): CmsStoreCard => ({
   storeId,
   storeName: `店${storeId}`,
   productList: [{ mpId: storeId * 10, mpName: `货${storeId}`, picUrl: '' }],
-  ...own,
+  ...fields,
 })
 
 test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
@@ -46,9 +46,9 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['distributionTime', {}, '--分钟'],
   ['distributionTime', { deliveryTime: 30 }, '30分钟'],
   ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
-])('a store’s card shows %s of %o as %s', (name, own, text) => {
-  expect(storeFactTexts(makeStore(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
-  expect(storeFactTexts(makeStore(1, own), {}, [name])).toEqual([])
+])('a store’s card shows %s of %o as %s', (name, fields, text) => {
+  expect(storeFactTexts(makeStore(1, fields), { [name]: true }, [name])).toEqual(text ? [text] : [])
+  expect(storeFactTexts(makeStore(1, fields), {}, [name])).toEqual([])
 })
 
 test('numbers from 10000 on are shown in units of 万', () => {
@@ -65,13 +65,13 @@ test.each([
 })
 
 test('prices and delivery terms appear on the right stores, in whatever order they load', async () => {
-  let sendPrices!: (response: object) => void
+  let respondWithPrices!: (response: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
       const listObj = [makeStore(1, { channelCode: '110003' }), makeStore(2)]
       return { data: { listObj, totalPage: 1 } }
     }
-    if (url.includes('pricestock')) return new Promise((resolve) => (sendPrices = resolve))
+    if (url.includes('pricestock')) return new Promise((resolve) => (respondWithPrices = resolve))
     return { data: [{ id: '1', minPrice: 20, distributionPrice: 3, distributionPriceType: 1 }] }
   })
   const templateVariable = { style: 4, startPrice: true, distributionPrice: true, showPrice: true }
@@ -84,7 +84,7 @@ test('prices and delivery terms appear on the right stores, in whatever order th
     storeIdList: [1],
   })
 
-  sendPrices({
+  respondWithPrices({
     data: [
       { mpId: 20, salePriceWithTax: 9.9 },
       { mpId: 10, salePriceWithTax: 35 },
@@ -99,15 +99,15 @@ test.each<[string, Component]>([
   ['picked', exampleTemplateStore],
   ['recommended', exampleTemplateStoreRecommend],
 ])('%s stores keep their prices during a reload until new ones have loaded', async (_, component) => {
-  let prices!: { resolve(response: object): void; reject(refusal: object): void }
-  const respond = async (url: string): Promise<any> => {
-    if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
+  let pendingPrices!: { resolve(response: object): void; reject(refusal: object): void }
+  const respondTo = async (url: string): Promise<any> => {
+    if (url.includes('pricestock')) return new Promise((resolve, reject) => (pendingPrices = { resolve, reject }))
     return {
       data: url.includes('store/list') ? { listObj: [makeStore(1)], dataList: [makeStore(1)], totalPage: 1 } : [],
     }
   }
-  vi.mocked(minRequest.get).mockImplementation(respond)
-  vi.mocked(minRequest.post).mockImplementation(respond)
+  vi.mocked(minRequest.get).mockImplementation(respondTo)
+  vi.mocked(minRequest.post).mockImplementation(respondTo)
   const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
   const global = { provide: { [rowsBeforeReloadKey as symbol]: new Map() } }
   let block: VueWrapper | undefined
@@ -117,18 +117,19 @@ test.each<[string, Component]>([
     return shownProduct()
   }
   const shownProduct = () => flushPromises().then(() => block!.get('.store-row__product').text())
-  const sendPrice = (salePriceWithTax: number) => prices.resolve({ data: [{ mpId: 10, salePriceWithTax }] })
+  const respondWithPrice = (salePriceWithTax: number) =>
+    pendingPrices.resolve({ data: [{ mpId: 10, salePriceWithTax }] })
 
   expect(await remount()).toBe('货1')
-  sendPrice(35)
+  respondWithPrice(35)
   expect(await shownProduct()).toBe('货1¥35.00')
 
   expect(await remount()).toBe('货1¥35.00')
-  prices.reject({ code: '1' })
+  pendingPrices.reject({ code: '1' })
   expect(await shownProduct()).toBe('货1¥35.00')
 
   await remount()
-  sendPrice(30)
+  respondWithPrice(30)
   expect(await shownProduct()).toBe('货1¥30.00')
 })
 
@@ -159,27 +160,27 @@ test('the sort bar shows the chosen order, and a second tap on "销量" ends the
     props: { sortByList: [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }] },
     global: { stubs: { mOverlay: { template: '<div><slot /></div>' } } },
   })
-  const [all, sales, best] = bar.findAll('button')
+  const [sortMenuButton, sales, best] = bar.findAll('button')
   await sales.trigger('click')
   await sales.trigger('click')
   await best.trigger('click')
   expect(bar.emitted('click')).toEqual([['volume4sale_desc'], ['interation'], ['rate_desc']])
-  expect(all.text()).toBe('好评')
+  expect(sortMenuButton.text()).toBe('好评')
 })
 
 test('a sort menu that is tapped too early opens once its options have loaded', async () => {
   const bar = mount(cmsStoreRecommendTabs, { attachTo: document.body, global: { stubs: { mOverlay: true } } })
-  const all = bar.get('.store-sort__tab')
+  const sortMenuButton = bar.get('.store-sort__tab')
   const options = [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }]
-  await all.trigger('click')
-  expect(all.attributes('aria-expanded')).toBe('false')
+  await sortMenuButton.trigger('click')
+  expect(sortMenuButton.attributes('aria-expanded')).toBe('false')
   await bar.setProps({ sortByList: options })
-  expect(all.attributes('aria-expanded')).toBe('true')
+  expect(sortMenuButton.attributes('aria-expanded')).toBe('true')
 
   await bar.setProps({ sortByList: [] })
   document.body.click() // the shopper taps somewhere else
   await bar.setProps({ sortByList: options })
-  expect(all.attributes('aria-expanded')).toBe('false')
+  expect(sortMenuButton.attributes('aria-expanded')).toBe('false')
 })
 
 test.each([
@@ -197,11 +198,11 @@ test.each([
     },
     { attachTo: document.body, global: { stubs: { mOverlay: true } } },
   )
-  const all = page.get('.store-sort__tab')
-  await all.trigger('click')
-  expect(all.attributes('aria-expanded')).toBe('true')
+  const sortMenuButton = page.get('.store-sort__tab')
+  await sortMenuButton.trigger('click')
+  expect(sortMenuButton.attributes('aria-expanded')).toBe('true')
   await page.get(selector).trigger(type)
-  expect(all.attributes('aria-expanded')).toBe('false')
+  expect(sortMenuButton.attributes('aria-expanded')).toBe('false')
   expect(open).not.toHaveBeenCalled()
   await page.get('a').trigger('click')
   expect(open).toHaveBeenCalledOnce()

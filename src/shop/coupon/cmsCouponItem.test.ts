@@ -19,7 +19,7 @@ beforeEach(() => {
   useLoginStore(globalStore).setUt('member')
 })
 
-const mountCoupon = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
+const mountCoupon = (fields: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
   mount(cmsCouponItem, {
     props: {
       item: {
@@ -30,7 +30,7 @@ const mountCoupon = (own: Partial<Coupon> = {}, perRow: 1 | 2 | 3 = 2) =>
         subType: 4601,
         faceValue: '15',
         useLimit: 99,
-        ...own,
+        ...fields,
       },
       templateVariable: { couponColor: '#ff3b30' },
       perRow,
@@ -47,8 +47,8 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{ receiveType: 1, spentPoints: 100 }, 2, '商品券¥15满99元使用100积分'],
   [{ receiveType: 2 }, 2, '商品券¥15满99元使用分享'],
   [{ receiveType: 2, status: 2 }, 2, '商品券¥15满99元使用未开始'],
-])('a coupon with %o, %i in a row, shows %s', (own, perRow, text) => {
-  expect(mountCoupon(own, perRow).text().replace(/\s/g, '')).toBe(text)
+])('a coupon with %o, %i in a row, shows %s', (fields, perRow, text) => {
+  expect(mountCoupon(fields, perRow).text().replace(/\s/g, '')).toBe(text)
 })
 
 test('a double tap on a coupon spends its points only once', async () => {
@@ -63,14 +63,14 @@ test('a double tap on a coupon spends its points only once', async () => {
 test('a coupon is received only once by a slower double tap, or by taps on it in two blocks', async () => {
   vi.useFakeTimers()
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
-  const [here, there] = [mountCoupon(), mountCoupon()].map((ticket) => ticket.get('button').element)
-  here.click()
-  there.click()
+  const [firstButton, secondButton] = [mountCoupon(), mountCoupon()].map((ticket) => ticket.get('button').element)
+  firstButton.click()
+  secondButton.click()
   await vi.advanceTimersByTimeAsync(200)
-  here.click()
+  firstButton.click()
   expect(receiveCoupon).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(2000)
-  here.click()
+  firstButton.click()
   await vi.advanceTimersByTimeAsync(2000)
   expect(receiveCoupon).toHaveBeenCalledTimes(2)
   vi.useRealTimers()

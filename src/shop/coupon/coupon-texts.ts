@@ -12,7 +12,7 @@ const receiveStates: Record<number, Pick<ShownCoupon, 'statusStr' | 'statusType'
   [receiveStatuses.justReceived]: { statusStr: '新得', statusType: 'xd' },
   [receiveStatuses.expiresSoon]: { statusStr: '快过期', statusType: 'kgq' },
 }
-export const receiveLabelOf = (status?: number) => receiveStates[status ?? 0] ?? {}
+export const couponStatusLabelOf = (status?: number) => receiveStates[status ?? 0] ?? {}
 
 export const couponScopeTexts: Record<number, string> = {
   [couponScopes.platform]: '平台券',

@@ -44,8 +44,8 @@ test.each([
 
 test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])(
   'a coupon’s details show its rules from %o',
-  async (own) => {
-    const card = mountCard(own)
+  async (fields) => {
+    const card = mountCard(fields)
     await tapButton(card, '详细信息')
     expect(card.text()).toContain('使用说明：每单限用一张')
   },
@@ -114,26 +114,26 @@ test('a coupon can be shared for others to receive only if the server allows it'
   expect(card.emitted('btnClick')).toHaveLength(1)
 })
 
-const mountChoice = (item: object, props: object = {}) =>
+const mountCheckoutCoupon = (item: object, props: object = {}) =>
   mount(orderConfirmCouponItem, {
     props: { item: { ...coupon, isAvailable: 1, ...item }, showChecked: true, ...props },
     global: { plugins: [globalStore] },
   })
 
 test('a tap chooses a coupon at the checkout, unless another chosen coupon excludes it', async () => {
-  const free = mountChoice({ lackAmount: 5 })
-  await free.get('[role=checkbox]').trigger('click')
-  expect(free.emitted('click')).toHaveLength(1)
-  expect(free.text()).not.toContain('去凑单')
+  const availableCoupon = mountCheckoutCoupon({ lackAmount: 5 })
+  await availableCoupon.get('[role=checkbox]').trigger('click')
+  expect(availableCoupon.emitted('click')).toHaveLength(1)
+  expect(availableCoupon.text()).not.toContain('去凑单')
 
-  const blocked = mountChoice({ checked: true }, { disabled: true })
-  await blocked.trigger('click')
-  expect(blocked.emitted('click')).toBeUndefined()
-  expect(blocked.get('[role=checkbox]').attributes('aria-checked')).toBe('true')
+  const excludedCoupon = mountCheckoutCoupon({ checked: true }, { disabled: true })
+  await excludedCoupon.trigger('click')
+  expect(excludedCoupon.emitted('click')).toBeUndefined()
+  expect(excludedCoupon.get('[role=checkbox]').attributes('aria-checked')).toBe('true')
 })
 
 test('a coupon whose minimum amount isn’t reached offers to look for more goods', async () => {
-  const item = mountChoice({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
+  const item = mountCheckoutCoupon({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
   expect(item.text()).toContain('还差5元可用该券')
   for (const text of ['去凑单', '本单可用商品'])
     await item

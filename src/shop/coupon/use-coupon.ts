@@ -80,17 +80,17 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
 
   async function getCoupons(offer: Coupon) {
     const { hermesId } = offer
-    const taken = await receiveCouponOnce(hermesId, receiveType || offer.receiveType, {
+    const received = await receiveCouponOnce(hermesId, receiveType || offer.receiveType, {
       hasPopup: hasRandomAmount(offer),
     })
-    const { isReceive, canReceive } = taken ?? {}
+    const { isReceive, canReceive } = received ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined
     if (hasNewState) Object.assign(coupon, { isReceive, canReceive })
     // Loads the list again if the coupon's new state is unknown, for example since no more were left. Also if a list
     // that was requested earlier is still loading, which would bring back the old state.
     if (!hasNewState || list.state === 'loading') void list.reload()
-    return taken
+    return received
   }
 
   return {

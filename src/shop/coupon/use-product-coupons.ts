@@ -29,12 +29,12 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
   /** Receives a coupon. Returns its new state and its random amount, or `undefined` if it couldn't be received. */
   async function receiveAndUpdate(offer: Coupon) {
     const { hermesId, receiveType } = offer
-    const taken = await receiveCouponOnce(hermesId, receiveType, { hasPopup: hasRandomAmount(offer) })
+    const received = await receiveCouponOnce(hermesId, receiveType, { hasPopup: hasRandomAmount(offer) })
     void loadCoupons(logUnlessRefused)
-    const { isReceive, canReceive } = taken ?? {}
+    const { isReceive, canReceive } = received ?? {}
     if (canReceive !== undefined)
       coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
-    return taken
+    return received
   }
 
   return { coupons, receivedCoupons, loadCoupons, receiveAndUpdate }

@@ -8,14 +8,14 @@ import { parseRecord } from '@/utils/request/json-text'
  * the page leaves out this part. `handleError` handles the error. By default, it is only logged. Pages on which the
  * shopper can still receive the coupon should show it.
  */
-export const useSharedCouponOrCode = <Face extends object>(shareCode: string, handleError = logUnlessRefused) =>
-  useRecord<Face>(
+export const useSharedCouponOrCode = <CouponOrCode extends object>(shareCode: string, handleError = logUnlessRefused) =>
+  useRecord<CouponOrCode>(
     async () => {
       const { data } = await shareParam({ shareCode }).catch((error) => {
         handleError('shared coupon', error)
         throw error
       })
-      return { data: parseRecord<Face>(data.bizValue) }
+      return { data: parseRecord<CouponOrCode>(data.bizValue) }
     },
     { loads: 'once' },
   )

@@ -20,7 +20,7 @@ export interface MakerEntry {
   params?: Query
 }
 
-const customersEntry = (label: string, icon: Component, tab: number): MakerEntry => ({
+const makeCustomersEntry = (label: string, icon: Component, tab: number): MakerEntry => ({
   label,
   icon,
   name: 'MyMakerCustom',
@@ -36,9 +36,9 @@ const invitations: MakerEntry[] = [
 ]
 
 export const makerCentreEntries: MakerEntry[] = [
-  customersEntry('邀请会员数', customerIcon, invitedTypes.members),
-  customersEntry('邀请创客数', makerIcon, invitedTypes.makers),
-  customersEntry('邀请商家数', merchantIcon, invitedTypes.merchants),
+  makeCustomersEntry('邀请会员数', customerIcon, invitedTypes.members),
+  makeCustomersEntry('邀请创客数', makerIcon, invitedTypes.makers),
+  makeCustomersEntry('邀请商家数', merchantIcon, invitedTypes.merchants),
   income,
   ...invitations,
   buyers,
@@ -50,7 +50,7 @@ export const makerCentreEntries: MakerEntry[] = [
 export const mineTabEntries: MakerEntry[] = [
   { label: '我的橱柜', icon: windowIcon, name: 'MyMakerHome' },
   income,
-  customersEntry('我的邀请', customerIcon, invitedTypes.members),
+  makeCustomersEntry('我的邀请', customerIcon, invitedTypes.members),
   buyers,
   visits,
   ...invitations,

@@ -17,7 +17,7 @@ export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
   const idsBeingClaimed = new Set<number>()
   return {
     bubbles,
-    async tapBubble(bubble: RewardBubble) {
+    async claimBubble(bubble: RewardBubble) {
       if (bubble.status || idsBeingClaimed.has(bubble.id)) return
       idsBeingClaimed.add(bubble.id)
       try {

@@ -8,7 +8,7 @@ import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { serverNow } from '@/utils/server-clock'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { assignByKey } from '@/shop/block/assign-by-key'
 import type { GoodsRow } from './goods-settings'
 
@@ -23,7 +23,7 @@ export type PricedGoods = Partial<MpPriceStock> & { mpId: Id; station?: Position
  * leaves out fields that no longer apply. Stock and `canAddCart` aren't among them, since a list's own service may send
  * these, too.
  */
-export const noPromotion: Partial<MpPriceStock> = {
+export const emptyPromotionFields: Partial<MpPriceStock> = {
   productPriceSale: null,
   hermesPrice: null,
   memberPrice: null,
@@ -41,8 +41,8 @@ export const noPromotion: Partial<MpPriceStock> = {
 }
 
 /** Empty values for all fields about a product's price and stock. Its price is then shown as "¥--". */
-export const noPrice: Partial<MpPriceStock> = {
-  ...noPromotion,
+export const emptyPriceFields: Partial<MpPriceStock> = {
+  ...emptyPromotionFields,
   ...new GoodsPriceModel(),
   salePriceWithTax: NaN,
   pointPriceVO: null,
@@ -54,7 +54,7 @@ export const noPrice: Partial<MpPriceStock> = {
  * goods couldn't be loaded. Until then, goods keep their old price.
  */
 export function removePricesOfOtherRegions(rows: Partial<PricedGoods>[]): void {
-  for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), noPrice)
+  for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), emptyPriceFields)
 }
 
 interface PriceOptions {
@@ -91,7 +91,7 @@ export async function addGoodsPrices(
         hermesId,
         ids: rows.map(({ mpId }) => mpId),
       })
-      const prices = data?.map((price) => ({ ...noPromotion, ...price }))
+      const prices = data?.map((price) => ({ ...emptyPromotionFields, ...price }))
       assignByKey(rows, 'mpId', prices, 'mpId')
     } finally {
       removePricesOfOtherRegions(rows)
@@ -111,7 +111,7 @@ export function usePromotionPriceReload<Row extends PricedGoods>(
   rows: () => Row[],
   addPrices: (rows: Row[]) => unknown = addGoodsPrices,
 ): void {
-  const hasPriceChanged = (row: Row) => serverTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
+  const hasPriceChanged = (row: Row) => parseServerTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
   reloadAt(
     () => rows().map(nextPriceChangeOf),
     () => addPrices(rows().filter(hasPriceChanged)),

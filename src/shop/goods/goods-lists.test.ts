@@ -36,7 +36,7 @@ beforeEach(() => {
   )
 })
 
-const goodsPage = (from: number, totalPage = 1, count = 12) => ({
+const goodsPageData = (from: number, totalPage = 1, count = 12) => ({
   listObj: Array.from({ length: count }, (_, index) => ({
     mpId: from + index,
     mpName: `商品${from + index}`,
@@ -66,9 +66,9 @@ async function respondTo(path: string, data: unknown) {
 
 test('goods show before their prices, which appear on the right rows in whatever order they load', async () => {
   const list = mountGoodsBlock({ isLast: true })
-  await respondTo('product/list', goodsPage(1, 2, 2))
+  await respondTo('product/list', goodsPageData(1, 2, 2))
   expect(rowTexts(list)).toEqual(['商品1', '商品2'])
-  await respondTo('product/list', goodsPage(2, 2, 2))
+  await respondTo('product/list', goodsPageData(2, 2, 2))
 
   const [first, second] = requestsTo('pricestock')
   expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
@@ -85,12 +85,12 @@ test('goods show before their prices, which appear on the right rows in whatever
 test('prices that fail to load are requested again, and no goods are marked as sold out meanwhile', async () => {
   vi.useFakeTimers()
   const list = mountGoodsBlock({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
-  await respondTo('product/list', goodsPage(1, 1, 2))
+  await respondTo('product/list', goodsPageData(1, 1, 2))
   requestsTo('pricestock')[0].fail()
   await vi.advanceTimersByTimeAsync(2000)
   expect(list.find('[aria-label=已售罄]').exists()).toBe(false)
-  const [, again] = requestsTo('pricestock')
-  again.respond([
+  const [, repeatedRequest] = requestsTo('pricestock')
+  repeatedRequest.respond([
     { mpId: 1, salePriceWithTax: 10, stockNum: 0 },
     { mpId: 2, salePriceWithTax: 20, stockNum: 5 },
   ])
@@ -109,14 +109,14 @@ test.each([
   ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
 ])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
   const list = mountGoodsBlock(props)
-  await respondTo('product/list', { ...goodsPage(1, 9), ...count })
+  await respondTo('product/list', { ...goodsPageData(1, 9), ...count })
   expect(requestsTo('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })
 
 test('a page of goods that failed to load is loaded again by a tap', async () => {
   const list = mountGoodsBlock({ isLast: true })
-  await respondTo('product/list', goodsPage(1, 3))
+  await respondTo('product/list', goodsPageData(1, 3))
   requestsTo('product/list')[1].fail()
   await flushPromises()
   expect(rowTexts(list)).toHaveLength(12)
@@ -144,14 +144,14 @@ test('goods that fail to load are requested again after longer and longer pauses
 
 test('a chosen category shows its own goods, even if an older response arrives later', async () => {
   const list = mountGoodsBlock({ isLast: true, pageType: 3 })
-  await respondTo('product/list', goodsPage(1, 3, 1))
+  await respondTo('product/list', goodsPageData(1, 3, 1))
   await list.get('[role=tab]').trigger('click')
   await flushPromises()
-  const [, late, own] = requestsTo('product/list')
-  expect(own.query).toMatchObject({ categoryId: 31, currentPage: 1 })
-  own.respond(goodsPage(7, 1, 1))
+  const [, earlierRequest, categoryRequest] = requestsTo('product/list')
+  expect(categoryRequest.query).toMatchObject({ categoryId: 31, currentPage: 1 })
+  categoryRequest.respond(goodsPageData(7, 1, 1))
   await flushPromises()
-  late.respond(goodsPage(2, 3, 1))
+  earlierRequest.respond(goodsPageData(2, 3, 1))
   await flushPromises()
   expect(rowTexts(list)).toEqual(['商品7'])
   expect(requestsTo('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
@@ -168,15 +168,18 @@ test.each([
       global: { stubs },
     })
     await flushPromises()
-    const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
-    await respondTo('recommend', recommended(1))
+    const recommendedPageData = (from: number, count = 12) => ({
+      dataList: goodsPageData(from, 1, count).listObj,
+      totalCount: 90,
+    })
+    await respondTo('recommend', recommendedPageData(1))
     expect(requestsTo('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
 
     events.emit('onRecommendPageScroll', { scrollTop: 9 })
     await flushPromises()
     document.dispatchEvent(new Event('scroll'))
-    await respondTo('recommend', recommended(13))
-    await respondTo('recommend', recommended(from, count))
+    await respondTo('recommend', recommendedPageData(13))
+    await respondTo('recommend', recommendedPageData(from, count))
     document.dispatchEvent(new Event('scroll'))
     expect(requestsTo('recommend')).toHaveLength(3)
     expect(rowTexts(list)).toHaveLength(24)
@@ -188,7 +191,7 @@ test('in another region, goods keep their old prices until the new ones load, an
     props: { templateVariable, sceneNo: 2, loadMoreFlag: true },
     global: { stubs },
   })
-  const recommended = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
+  const recommendedPageData = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
   const respondWithPrice = async (
     { query, respond }: (typeof requests)[number],
     salePriceWithTax: number,
@@ -197,16 +200,17 @@ test('in another region, goods keep their old prices until the new ones load, an
     respond(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
     await flushPromises()
   }
-  await respondTo('recommend', recommended(1))
+  await respondTo('recommend', recommendedPageData(1))
   events.emit('onRecommendPageScroll', { scrollTop: 9 })
   document.dispatchEvent(new Event('scroll'))
-  await respondTo('recommend', recommended(2))
-  const [late, last] = requestsTo('pricestock')
-  await respondWithPrice(last, 10, [1, 2])
+  await respondTo('recommend', recommendedPageData(2))
+  const [earlierRequest, latestRequest] = requestsTo('pricestock')
+  await respondWithPrice(latestRequest, 10, [1, 2])
 
   setMapInfo({ regionCode: 330106 })
   await flushPromises()
-  for (const [index, request] of requestsTo('recommend').slice(2).entries()) request.respond(recommended(index + 1))
+  for (const [index, request] of requestsTo('recommend').slice(2).entries())
+    request.respond(recommendedPageData(index + 1))
   await flushPromises()
   for (const id of [1, 2]) {
     expect(rowTexts(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
@@ -215,7 +219,7 @@ test('in another region, goods keep their old prices until the new ones load, an
       20,
     )
   }
-  await respondWithPrice(late, 10)
+  await respondWithPrice(earlierRequest, 10)
   expect(rowTexts(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
 })
 
@@ -224,11 +228,11 @@ test('goods lose their old price if the price for a new region fails to load', a
     props: { templateVariable, sceneNo: 2, loadMoreFlag: false },
     global: { stubs },
   })
-  const recommended = { dataList: goodsPage(1, 1, 1).listObj, totalCount: 1 }
-  await respondTo('recommend', recommended)
+  const recommendedPageData = { dataList: goodsPageData(1, 1, 1).listObj, totalCount: 1 }
+  await respondTo('recommend', recommendedPageData)
   await respondTo('pricestock', [{ mpId: 1, salePriceWithTax: 10 }])
   setMapInfo({ regionCode: 330106 })
-  await respondTo('recommend', recommended)
+  await respondTo('recommend', recommendedPageData)
   expect(rowTexts(list)).toEqual(['商品1¥10.00'])
   requestsTo('pricestock').at(-1)!.fail()
   await flushPromises()
@@ -241,7 +245,7 @@ test.each([
 ])('recommended goods request promotion tags in a list, but not in a strip: %s', async (_, block, tagQuery) => {
   const props = { templateVariable, sceneNo: 1, isPointMp: 1, loadMoreFlag: true }
   mount(block as typeof cmsRecommendMain, { props, global: { stubs } })
-  await respondTo('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
+  await respondTo('recommend', { dataList: goodsPageData(1, 1, 2).listObj, totalCount: 1 })
   const [{ query }] = requestsTo('pricestock')
   expect([query.priceType, query.queryHermesTag]).toEqual([1, tagQuery])
 })
@@ -253,7 +257,7 @@ test('reloading a page updates the categories of its goods', async () => {
       props: { templateVariable, moduleId: 4, pageType: 1 },
       global: { stubs: { ...stubs, mTabpane: { props: ['title'], template: '<b>{{ title }}</b>' } }, provide },
     })
-    await respondTo('product/list', { ...goodsPage(1), navCategoryList: [{ categoryId: 31, categoryName }] })
+    await respondTo('product/list', { ...goodsPageData(1), navCategoryList: [{ categoryId: 31, categoryName }] })
     return list.text()
   }
   expect(await textAfterReload('茶')).toContain('茶')

@@ -2,7 +2,7 @@ import { computed, type ComputedRef } from 'vue'
 import { nightAwareBox } from '@/utils/night-aware-boxes'
 import { nightAwareInk } from '@/utils/night-aware-colors'
 import { styleText, themeColor } from '@/utils/theme'
-import { blockSize } from '@/shop/block/block-style'
+import { cssLengthOf } from '@/shop/block/block-style'
 import type { GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
@@ -41,9 +41,9 @@ export const pictureWidth = (settings: GoodsSettings): number =>
   Number(settings.categoryImageWidth) || tileSizesOf(settings)?.picture || 344
 
 const pictureSizeOf = (settings: GoodsSettings) =>
-  blockSize(settings.categoryImageWidth || tileSizesOf(settings)?.picture)
+  cssLengthOf(settings.categoryImageWidth || tileSizesOf(settings)?.picture)
 const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
-  blockSize(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
+  cssLengthOf(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
 
 /**
  * Style of the box around a product's picture. At the card's corners, the picture is at least as round as the card. The
@@ -51,7 +51,7 @@ const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
  */
 export const getImageStyle = oncePerBlock((settings) => {
   const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
-  const radius = blockSize(imgBorderRadius) || '0px'
+  const radius = cssLengthOf(imgBorderRadius) || '0px'
   const outer = `max(${radius}, ${cardRadius(settings) || '0px'})`
   const inner = imgBorderRadiusStyle === 3 || imgBorderRadiusUse ? radius : '0'
   return {
@@ -71,9 +71,9 @@ export const getPhotoStyle = oncePerBlock((settings) => {
 
 export const getNameStyle = oncePerBlock(({ textStyle, textSize, textAlignStyle, showStoreWidth, storeWidth }) => ({
   'font-weight': textStyle === 2 && '600',
-  'font-size': blockSize(textSize),
+  'font-size': cssLengthOf(textSize),
   'text-align': textAlignStyle === 2 && 'center',
-  width: showStoreWidth && blockSize(storeWidth),
+  width: showStoreWidth && cssLengthOf(storeWidth),
 }))
 
 export const getItemStyle = oncePerBlock(({ goodsStyle, ...settings }) => ({
@@ -96,5 +96,5 @@ export const getButtonTextStyle = oncePerBlock(({ buyButtonStyle, buyButtonColor
  * moves when the price loads.
  */
 export const getPriceLineStyle = oncePerBlock((settings) => ({
-  'min-height': blockSize(settings.showBuyButton ? getButtonSize(settings) : 36),
+  'min-height': cssLengthOf(settings.showBuyButton ? getButtonSize(settings) : 36),
 }))

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { textOrNothing } from '@/utils/shown-text'
+import { toShownText } from '@/utils/shown-text'
 import {
-  commentText,
-  deliveryTexts,
+  reviewSummaryText,
+  deliveryTermTexts,
   getNum,
   getSellingPoints,
-  saleText,
+  soldCountText,
   deliveryTimeAndDistanceTexts,
 } from './goods-texts'
 
@@ -25,17 +25,23 @@ test.each([
 })
 
 test.each([
-  [saleText({ ...goods, volume4sale: 12000 }), '已售12000件'],
-  [saleText(goods), '已售0件'],
-  [saleText({ ...goods, pointPriceVO: { point: 5, amount: 0 }, pointVolume4sale: 12000 }), '已兑换1万+'],
-  [commentText({ ...goods, commentInfo: { commentNum: 150, goodRate: 98 } }), '100+条评价 98%好评'],
-  [commentText({ ...goods, commentInfo: { commentNum: 0, goodRate: 100 } }), '暂无评价'],
+  [soldCountText({ ...goods, volume4sale: 12000 }), '已售12000件'],
+  [soldCountText(goods), '已售0件'],
+  [soldCountText({ ...goods, pointPriceVO: { point: 5, amount: 0 }, pointVolume4sale: 12000 }), '已兑换1万+'],
+  [reviewSummaryText({ ...goods, commentInfo: { commentNum: 150, goodRate: 98 } }), '100+条评价 98%好评'],
+  [reviewSummaryText({ ...goods, commentInfo: { commentNum: 0, goodRate: 100 } }), '暂无评价'],
   [getSellingPoints(['现摘', '包邮', '坏果包赔', '礼盒装']), '现摘 | 包邮 | 坏果包赔'],
-  [deliveryTexts(goods, { startPrice: true, distributionPrice: true }).join(), '起送￥--,配送费 --'],
-  [deliveryTexts({ ...goods, minPrice: '' }, { startPrice: true, distributionPrice: true }).join(), '起送￥0,免配送费'],
-  [deliveryTexts({ ...goods, minPrice: 20, distributionPrice: 5 }, { distributionPrice: true }).join(), '配送费 ￥5'],
+  [deliveryTermTexts(goods, { startPrice: true, distributionPrice: true }).join(), '起送￥--,配送费 --'],
   [
-    textOrNothing(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
+    deliveryTermTexts({ ...goods, minPrice: '' }, { startPrice: true, distributionPrice: true }).join(),
+    '起送￥0,免配送费',
+  ],
+  [
+    deliveryTermTexts({ ...goods, minPrice: 20, distributionPrice: 5 }, { distributionPrice: true }).join(),
+    '配送费 ￥5',
+  ],
+  [
+    toShownText(deliveryTermTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
     '配送费 ￥--',
   ],
   [
@@ -46,6 +52,6 @@ test.each([
     deliveryTimeAndDistanceTexts({ ...goods, distance: 1.25, distributionTime: 30 }, { awayFrom: true }).join(),
     '1.3km',
   ],
-])('the texts on a product’s card are right: %s', (told, text) => {
-  expect(told).toBe(text)
+])('the texts on a product’s card are right: %s', (actualText, text) => {
+  expect(actualText).toBe(text)
 })

@@ -29,10 +29,10 @@ export function getNum(count: number): string {
   return passed ? `${passed}+` : String(count)
 }
 
-export const saleText = ({ pointPriceVO, pointVolume4sale, volume4sale }: CmsModuleGoods): string =>
+export const soldCountText = ({ pointPriceVO, pointVolume4sale, volume4sale }: CmsModuleGoods): string =>
   pointPriceOf({ pointPriceVO }) ? `已兑换${displayFilters.sale(pointVolume4sale)}` : `已售${volume4sale ?? 0}件`
 
-export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
+export const reviewSummaryText = ({ commentInfo }: CmsModuleGoods): string =>
   commentInfo?.commentNum
     ? `${getNum(commentInfo.commentNum)}条评价${commentInfo.goodRate == null ? '' : ` ${commentInfo.goodRate}%好评`}`
     : '暂无评价'
@@ -45,7 +45,7 @@ export const deliveryFeeText = (fee?: number | string): string =>
  * Returns the smallest order amount and the delivery fee of a nearby store. Both may load later than the goods, and are
  * shown as "--" until then.
  */
-export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
+export function deliveryTermTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
   const isLoaded = minPrice !== undefined
   const fee = isLoaded || distributionPrice ? deliveryFeeText(distributionPrice) : '配送费 --'
   return [

@@ -47,12 +47,12 @@ test.each([
 })
 
 test('a buy button without a text is shown as a cart', () => {
-  const withText = (buyButtonText?: string) =>
+  const buyButtonWith = (buyButtonText?: string) =>
     mountRow({}, { templateVariable: { ...templateVariable, buyButtonStyle: '1', buyButtonText } }).get(
       '.goods-buy-button',
     )
-  expect(withText('抢购').text()).toBe('抢购')
-  expect(withText().attributes('aria-label')).toBe('加入购物车')
+  expect(buyButtonWith('抢购').text()).toBe('抢购')
+  expect(buyButtonWith().attributes('aria-label')).toBe('加入购物车')
 })
 
 test.each([
@@ -85,11 +85,11 @@ test('in an app of a single store, goods of other stores can be neither opened n
   await tile.trigger('click')
   await tile.get('[aria-label=加入购物车]').trigger('click')
   expect([push.mock.calls.length, useCartStore().show, !!feedback.toast]).toEqual([0, false, true])
-  const own = mountRow(
+  const tileOfOwnStore = mountRow(
     { storeId: '2', storeName: '陆家嘴店' },
     { templateVariable: { ...templateVariable, cmsHideO2oMerchant: true } },
   )
-  await own.get('.goods-shop').trigger('click')
+  await tileOfOwnStore.get('.goods-shop').trigger('click')
   expect(push.mock.calls.map(([{ name }]) => name)).toEqual(['ProductDetail'])
 })
 
@@ -121,10 +121,10 @@ test.each([
 })
 
 test('in rows of two, cards with reviews have no cart button before the promotion starts', () => {
-  const tile = (showComment: boolean) =>
+  const mountTile = (showComment: boolean) =>
     mount(cmsGoodsR1c2Item, {
       props: { item: { ...goods, hermesStatus: 2 }, templateVariable: { ...templateVariable, showComment } },
     })
-  expect(tile(false).find('[aria-label=加入购物车]').exists()).toBe(true)
-  expect(tile(true).find('[aria-label=加入购物车]').exists()).toBe(false)
+  expect(mountTile(false).find('[aria-label=加入购物车]').exists()).toBe(true)
+  expect(mountTile(true).find('[aria-label=加入购物车]').exists()).toBe(false)
 })

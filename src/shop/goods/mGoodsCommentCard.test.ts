@@ -11,22 +11,22 @@ test('a double tap likes a review only once, and a refused change is undone', as
   useLoginStore().setUt('login')
   const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', requestedAt: 0 } })
   const like = card.get('.goods-comment-card__like')
-  const shown = () => [like.text(), like.attributes('aria-pressed')]
+  const likeCountAndState = () => [like.text(), like.attributes('aria-pressed')]
 
   void like.trigger('click')
   void like.trigger('click')
   await flushPromises()
   expect(commentLike).toHaveBeenCalledExactlyOnceWith({ commentId: '9' })
-  expect(shown()).toEqual(['13', 'true'])
+  expect(likeCountAndState()).toEqual(['13', 'true'])
 
   vi.mocked(commentLikeDelete).mockRejectedValueOnce({ code: '1' })
   await like.trigger('click')
   await flushPromises()
-  expect(shown()).toEqual(['13', 'true'])
+  expect(likeCountAndState()).toEqual(['13', 'true'])
 
   await like.trigger('click')
   await flushPromises()
-  expect(shown()).toEqual(['12', 'false'])
+  expect(likeCountAndState()).toEqual(['12', 'false'])
 })
 
 test.each([

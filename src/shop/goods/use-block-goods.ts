@@ -7,7 +7,7 @@ import { priceQueryFor, getMapInfo } from '@/store/shop'
 import { batchRequests } from '@/utils/batch-requests'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { toPageOfRows, useBlockRows } from '@/shop/block/block-rows'
-import { usePromotionPriceReload, removePricesOfOtherRegions, noPromotion } from './goods-details'
+import { usePromotionPriceReload, removePricesOfOtherRegions, emptyPromotionFields } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
 interface GoodsPage {
@@ -16,7 +16,7 @@ interface GoodsPage {
 }
 
 /** Loads one page of the goods that the retailer has chosen for a block. */
-export async function loadModuleGoods({
+export async function loadBlockGoods({
   itemsPerPage = 12,
   ...query
 }: {
@@ -67,7 +67,7 @@ export function useBlockGoods(
     const others = query.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
     for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))
-      if (price) Object.assign(reactive(row), noPromotion, price)
+      if (price) Object.assign(reactive(row), emptyPromotionFields, price)
     }
   })
   usePromotionPriceReload(() => list.items, addPrices)

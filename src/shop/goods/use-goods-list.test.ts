@@ -25,7 +25,7 @@ async function openList() {
 }
 
 const refusePrices = () => vi.mocked(searchResultMpPriceStockList).mockRejectedValue({ code: '1', message: '系统繁忙' })
-const respondWithPrice = (price: Partial<MpPriceStock>) =>
+const mockPriceResponse = (price: Partial<MpPriceStock>) =>
   vi.mocked(searchResultMpPriceStockList).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
     code: '0',
     data: ids.map((mpId) => ({ mpId, pricedIn, canAddCart: true, ...price })),
@@ -36,7 +36,7 @@ test('goods keep their last price if new ones fail to load, but not in another r
   const { list, shownPrices, close } = await openList()
   expect(shownPrices()).toEqual(['12.00', '--'])
 
-  respondWithPrice({ salePriceWithTax: 10 })
+  mockPriceResponse({ salePriceWithTax: 10 })
   await list.reload()
   await flushPromises()
   expect(shownPrices()).toEqual(['10.00', '10.00'])
@@ -54,10 +54,10 @@ test('goods keep their last price if new ones fail to load, but not in another r
 
 test('goods get their usual price back when their sale ends', async () => {
   const ends = formatTime(Date.now() + 60_000)
-  respondWithPrice({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
+  mockPriceResponse({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
   const { shownPrices, close } = await openList()
   expect(shownPrices()).toEqual(['8.00', '8.00'])
-  respondWithPrice({ salePriceWithTax: 10 })
+  mockPriceResponse({ salePriceWithTax: 10 })
   await vi.advanceTimersByTimeAsync(61_000)
   expect(shownPrices()).toEqual(['10.00', '10.00'])
   close()

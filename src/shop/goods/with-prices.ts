@@ -1,7 +1,7 @@
 import type { Id } from '@/api/types'
 import { keepAssignedFields } from '@/shop/block/assign-by-key'
 import { logUnlessRefused } from '@/utils/failures'
-import { addGoodsPrices, noPrice, type PricedGoods } from './goods-details'
+import { addGoodsPrices, emptyPriceFields, type PricedGoods } from './goods-details'
 
 export type Priced<Row> = Row & PricedGoods
 
@@ -24,7 +24,7 @@ export function withOldPricesWhileLoading<Row extends { mpId: Id }>(
   const rowsWithPrice = new Map(before.filter(({ pricedIn }) => pricedIn).map((row) => [String(row[key]), row]))
   const rowsToShow = keepAssignedFields(rows as Priced<Row>[], key, before)
   for (const row of rowsToShow) {
-    const price = Object.entries(rowsWithPrice.get(String(row[key])) ?? {}).filter(([name]) => name in noPrice)
+    const price = Object.entries(rowsWithPrice.get(String(row[key])) ?? {}).filter(([name]) => name in emptyPriceFields)
     Object.assign(row, Object.fromEntries(price))
   }
   addDetails(rowsToShow).catch((error) => logUnlessRefused('prices', error))

@@ -13,11 +13,11 @@ test.each([
   [[], [], [], [1, 1, 1]],
 ])(
   'with the types %j, the modes %j and the title types %j, the invoice form starts with %j',
-  (invoiceTypeList, invoiceModeList, invoiceTitleTypeList, first) => {
+  (invoiceTypeList, invoiceModeList, invoiceTitleTypeList, startValues) => {
     const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
     const props = { invoiceTypeList, invoiceModeList, invoiceTitleTypeList, isCheckout: true }
     const form = shallowMount(InvoiceForm, { props, global: { provide: { [pageKey as symbol]: page } } })
     const [[{ invoiceType, invoiceMode, invoiceTitleType }]] = form.emitted<[Record<string, number>]>('val')!
-    expect([invoiceType, invoiceMode, invoiceTitleType]).toEqual(first)
+    expect([invoiceType, invoiceMode, invoiceTitleType]).toEqual(startValues)
   },
 )

@@ -8,7 +8,7 @@ import { sameId } from '@/utils/same-id'
 import { hasChineseCharacters, email as isEmail } from '@/utils/validators'
 
 const { plain, vat } = invoiceTypes
-export const personalTitles = 3
+export const personalTitleKind = 3
 
 export interface InvoiceTitleGroup {
   /** Kind of the titles: one of `invoiceTypes` for companies, or `personalTitleKind`. */
@@ -17,10 +17,10 @@ export interface InvoiceTitleGroup {
 }
 
 const titleKindOf = ({ invoiceTitleType, invoiceType = plain }: InvoiceTitle) =>
-  invoiceTitleType === invoiceTitleTypes.person ? personalTitles : invoiceType
+  invoiceTitleType === invoiceTitleTypes.person ? personalTitleKind : invoiceType
 
-export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
-  [plain, vat, personalTitles]
+export const groupTitlesByKind = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
+  [plain, vat, personalTitleKind]
     .map((type) => ({ type, data: (titles ?? []).filter((title) => titleKindOf(title) === type) }))
     .filter(({ data }) => data.length)
 
@@ -76,7 +76,7 @@ export function receiverFromAddress({
  * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
  * clears the receiver's name and address.
  */
-export function updateReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
+export function updateReceiverIfEdited(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverFromAddress(address))
 }
 

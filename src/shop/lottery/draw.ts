@@ -22,7 +22,7 @@ export function drawRefusalOf(lottery: LotteryActivity): string | undefined {
  * Returns how the next draw is paid. 0: it is free, 1: with points, undefined: the shopper doesn't want to spend
  * points. Free draws are used up first.
  */
-export async function confirmDrawCost({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
+export async function chooseDrawPayment({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
   const { exchangeCost, lotteryNum } = userAccount ?? {}
   if (!exchangeCost || lotteryNum) return 0
   const content = `每次抽奖将消耗${exchangeCost}积分`

@@ -57,8 +57,8 @@ test.each<[string, Partial<LotteryActivity>]>([
   ['已全部抽完', { awardOut: true, todayTimesOut: true }],
   ['每天抽奖机会上限为3次', { todayTimesOut: true, todayTimesLimit: 3, totalTimesOut: true }],
   ['您的抽奖机会已用完', { totalTimesOut: true }],
-])('the lottery refuses a draw and says why: %s', async (reason, own) => {
-  const grid = await mountLottery(own)
+])('the lottery refuses a draw and says why: %s', async (reason, fields) => {
+  const grid = await mountLottery(fields)
   expect(grid.text()).not.toContain(congratulation)
   await grid.get('button').trigger('click')
   expect(modal().params.content).toContain(reason)

@@ -111,10 +111,10 @@ test('in an app of a single store, only member card 1 hides the followed stores'
 test.each([1, 2, 3])(
   'the configured icons replace the default ones of member card %i, even if there are none',
   (style) => {
-    const icons = (iconList?: []) =>
+    const iconCountWith = (iconList?: []) =>
       mountCard(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
-    expect(icons()).toBeGreaterThan(1)
-    expect(icons([])).toBe(style === 3 ? 1 : 0)
+    expect(iconCountWith()).toBeGreaterThan(1)
+    expect(iconCountWith([])).toBe(style === 3 ? 1 : 0)
   },
 )
 

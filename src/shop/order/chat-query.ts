@@ -2,7 +2,7 @@ import { orderStatus } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
 import { formHasValue } from '@/utils/form-has-value'
 import { joinUrl } from '@/utils/join-url'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 import { apiBaseUrl } from '@/utils/settings'
 
 const { toPay, other, toShip, toReceive, received, done, cancelled } = orderStatus
@@ -24,7 +24,7 @@ const chatStatuses: Record<number, number> = {
 export const chatQueryFor = (order: OrderRecord, path: string) =>
   formHasValue({
     order_status: chatStatuses[order.orderStatus],
-    create_time: order.orderCreateTimeStr && serverTime(order.orderCreateTimeStr),
+    create_time: order.orderCreateTimeStr && parseServerTime(order.orderCreateTimeStr),
     order_code: order.orderCode,
     order_url: `${joinUrl(apiBaseUrl, '')}#${path}`,
     goods_count: order.itemsTotalCount,

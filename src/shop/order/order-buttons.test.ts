@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { orderButtons } from './order-buttons'
 
-const operationsInOrder = (...keys: string[]) =>
+const sortedOperations = (...keys: string[]) =>
   Object.fromEntries(keys.map((key, index) => [key, { display: true, sort: keys.length - index }]))
 
 test.each([
@@ -17,6 +17,6 @@ test.each([
   'an order shows the three buttons with the lowest sort numbers, and the others in a menu: %s',
   (_, keys, more, row) => {
     const hidden = { canShowInvoice: { display: false, sort: 0 } }
-    expect(orderButtons({ operations: { ...operationsInOrder(...keys), ...hidden } })).toEqual({ more, row })
+    expect(orderButtons({ operations: { ...sortedOperations(...keys), ...hidden } })).toEqual({ more, row })
   },
 )

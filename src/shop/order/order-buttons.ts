@@ -1,6 +1,6 @@
 import type { OrderOperation, OrderRecord } from '@/api/my-order'
 
-export const buttonTexts = {
+export const orderButtonTexts = {
   canPay: '去支付',
   canPayBooking: '支付定金',
   canPayRemaining: '支付尾款',
@@ -23,7 +23,7 @@ export const buttonTexts = {
   canCancel: '取消订单',
   canDelete: '删除订单',
 } satisfies Record<Exclude<OrderOperation, 'canUpdateServiceDate'>, string>
-export type OrderButton = keyof typeof buttonTexts
+export type OrderButton = keyof typeof orderButtonTexts
 
 /**
  * Returns the buttons for an order. `row` contains the three most important ones, with the main button at the end.
@@ -31,7 +31,7 @@ export type OrderButton = keyof typeof buttonTexts
  */
 export function orderButtons({ operations = {} }: Pick<OrderRecord, 'operations'>) {
   const keys = (Object.keys(operations) as OrderButton[])
-    .filter((key) => key in buttonTexts && operations[key]?.display)
+    .filter((key) => key in orderButtonTexts && operations[key]?.display)
     .toSorted((a, b) => operations[b]!.sort - operations[a]!.sort)
   return { more: keys.slice(0, -3), row: keys.slice(-3) }
 }

@@ -14,9 +14,9 @@ test.each([
   ['in a list', { orderSourceCode: 'G9' }],
   ['whose group is known', { groupDetail: { code: 'G9' } }],
   ['on its own page', { headerVO: { orderSourceCode: 'G9' } }],
-])('the invite button of an order %s shares its group purchase', async (_, own) => {
+])('the invite button of an order %s shares its group purchase', async (_, fields) => {
   shareCreate.mockClear()
-  const order = { orderCode: 'A1', operations, ...own } as unknown as OrderRecord
+  const order = { orderCode: 'A1', operations, ...fields } as unknown as OrderRecord
   const buttons = mount(OrderButtons, { props: { order }, global: { plugins: [globalStore] } })
   await buttons.get('button').trigger('click')
   await vi.waitFor(() =>

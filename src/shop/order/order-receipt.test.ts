@@ -4,13 +4,13 @@ import type { OrderRecord } from '@/api/my-order'
 import { globalStore } from '@/store'
 import OrderReceiveModal from './OrderReceiveModal.vue'
 
-const all = ['共3件商品', '/1.jpg']
+const allGoodsTexts = ['共3件商品', '/1.jpg']
 const emptyStation = { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
 const station = { lat: 31.2, lng: 121.5, fullAddress: '世纪大道100号' }
 
 test.each([
-  ['is brought', [undefined, emptyStation], all],
-  ['is fetched', [station, station], all],
+  ['is brought', [undefined, emptyStation], allGoodsTexts],
+  ['is fetched', [station, station], allGoodsTexts],
   ['is brought but for a part', [station, emptyStation], ['不含到店和自提的商品', '/2.jpg']],
 ])('the dialog to confirm the receipt of an order that %s shows the goods concerned', async (_, stations, texts) => {
   const orders = stations.map((orderCommunityGroupon, index) => ({

@@ -8,7 +8,7 @@ import { newestOnly } from '@/utils/newest-only'
 /**
  * Upload settings for pictures of papers, such as identity cards. Forms can replace some of them, such as `maxSize`.
  */
-export const privatePictureUpload = {
+export const privateUploadSettings = {
   formData: { isPrivate: 1 } satisfies UploadFields,
   maxCount: 1,
   multiple: false,

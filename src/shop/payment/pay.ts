@@ -40,11 +40,12 @@ async function openWeChat(info: PayInfo) {
 
 async function openAlipay(info: PayInfo) {
   const query = encodeURIComponent(`payinfo=${encodeURIComponent(JSON.stringify(info))}`)
-  const target = (wayBack: string) => `page=${page}&thirdPartSchema=${encodeURIComponent(wayBack)}&query=${query}`
+  const miniProgramParams = (returnUrl: string) =>
+    `page=${page}&thirdPartSchema=${encodeURIComponent(returnUrl)}&query=${query}`
   const isOpen = await openOtherApp(
     systemInfo.platform === 'ios'
-      ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${target('varnel://')}`
-      : `alipays://platformapi/startapp?appId=${alipayAppId}&${target('allinpaysdk://')}`,
+      ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${miniProgramParams('varnel://')}`
+      : `alipays://platformapi/startapp?appId=${alipayAppId}&${miniProgramParams('allinpaysdk://')}`,
   )
   if (!isOpen) showToast({ title: '未安装支付宝' })
 }

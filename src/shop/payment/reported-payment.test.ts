@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { orderReportedPaid, rememberReportedPayment } from './reported-payment'
+import { reportedPaidOrderCode, rememberReportedPayment } from './reported-payment'
 
 test('an order can be paid again half a minute after the payment app last reported its payment', () => {
   vi.useFakeTimers()
@@ -7,7 +7,7 @@ test('an order can be paid again half a minute after the payment app last report
   vi.advanceTimersByTime(20_000)
   rememberReportedPayment('2')
   vi.advanceTimersByTime(29_000)
-  expect(orderReportedPaid.value).toBe('2')
+  expect(reportedPaidOrderCode.value).toBe('2')
   vi.advanceTimersByTime(1000)
-  expect(orderReportedPaid.value).toBeUndefined()
+  expect(reportedPaidOrderCode.value).toBeUndefined()
 })

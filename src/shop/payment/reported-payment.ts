@@ -13,7 +13,7 @@ let forgetTimer: ReturnType<typeof setTimeout>
  * Code of an order that a payment app has reported as paid, while the back end doesn't know of the payment yet. The
  * cashier must not accept a second payment for it, even if it is closed and opened again.
  */
-export const orderReportedPaid = readonly(reportedOrder)
+export const reportedPaidOrderCode = readonly(reportedOrder)
 
 export function rememberReportedPayment(orderCode: string): void {
   reportedOrder.value = orderCode

@@ -14,7 +14,7 @@ interface ChosenLine {
 export const lineKeyOf = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, storeMpId, num].join()
 
 /** Name under which prices are saved for goods that are bought from a product's page, without the cart. */
-export const withoutCart = 'atOnce'
+export const noCartKey = 'atOnce'
 
 /**
  * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
@@ -24,7 +24,7 @@ export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price
   const saved = minCache.get('seenPrices')
   // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
   // therefore kept, so that the checkout can compare with it.
-  const earlierPrices = cartKey === withoutCart ? {} : (saved?.[cartKey] ?? {})
+  const earlierPrices = cartKey === noCartKey ? {} : (saved?.[cartKey] ?? {})
   const priceEntries = prices.map(([line, price]) => [
     lineKeyOf(line),
     Math.min(price, earlierPrices[lineKeyOf(line)] ?? price),
@@ -34,7 +34,7 @@ export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price
 
 /** Returns the prices that the shopper has seen, by `lineKeyOf`. */
 export function seenPrices(isWithoutCart: boolean): Record<string, number> {
-  const { [withoutCart]: pricesWithoutCart, ...carts } = minCache.get('seenPrices') ?? {}
+  const { [noCartKey]: pricesWithoutCart, ...carts } = minCache.get('seenPrices') ?? {}
   return isWithoutCart ? (pricesWithoutCart ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 

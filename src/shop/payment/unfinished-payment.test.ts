@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { router, type Target } from '@/kit/pages'
-import { orderReportedPaid } from './reported-payment'
+import { reportedPaidOrderCode } from './reported-payment'
 import { forgetUnfinishedPayment, saveUnfinishedPayment, reopenCashierIfClosed } from './unfinished-payment'
 
 const { pages } = vi.hoisted(() => ({ pages: [] as { record: { name?: string } }[] }))
@@ -14,7 +14,7 @@ test('returning from the payment app opens the closed cashier again, until the p
   reopenCashierIfClosed('success')
   reopenCashierIfClosed()
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'OrderConfirmCashier', params })
-  expect(orderReportedPaid.value, 'and takes no second payment meanwhile').toBe('7')
+  expect(reportedPaidOrderCode.value, 'and takes no second payment meanwhile').toBe('7')
 
   pages.pop()
   forgetUnfinishedPayment()

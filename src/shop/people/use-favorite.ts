@@ -20,7 +20,7 @@ export function useFavorite(getProductId: () => Id, track: (event: 'favorite' | 
 
   return {
     favorite,
-    async ask(id = getProductId()) {
+    async load(id = getProductId()) {
       const isNewest = beginRequest()
       const requestedAt = Date.now()
       const { data } = await favoriteProductGet({ entityId: id })

@@ -1,12 +1,12 @@
 import { computed, reactive } from 'vue'
 import { showToast } from '@/kit/feedback'
 import { useAppStore } from '@/store/modules/app'
-import { useToggle, type Toggled } from './use-toggle'
+import { useToggle, type ToggleState } from './use-toggle'
 
-export type Followed = Toggled & { isMutual?: boolean | number | null }
+export type FollowedMember = ToggleState & { isMutual?: boolean | number | null }
 
 /** Returns whether the shopper follows a member, and whether the member also follows the shopper. */
-export function useFollow(getMember: () => Followed) {
+export function useFollow(getMember: () => FollowedMember) {
   const follow = useToggle('member', getMember)
   return reactive({
     isOn: computed(() => follow.isOn),

@@ -49,7 +49,7 @@ const requests = {
   ],
 } as const
 
-export interface Toggled {
+export interface ToggleState {
   id?: Id | null
   /** Whether the like, favourite, follow or reminder is switched on, according to the server. */
   isOn?: boolean | number | string | null
@@ -69,12 +69,12 @@ const latestChanges = reactive(new Map<string, { isOn: boolean; savedAt: number;
  * Returns the state of a like, a favourite, a follow or a reminder, with a function that changes it. A change is shown
  * at once, on all open pages, and is undone if the request fails. Guests are sent to the login first.
  */
-export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getState: () => Toggled) {
+export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getState: () => ToggleState) {
   const needLogin = useLoginGate({ isKept: true })
-  const changeKey = () => [minCache.get('ut'), kind, getState().id].join('|')
+  const latestChangeKey = () => [minCache.get('ut'), kind, getState().id].join('|')
   const wasOnWhenLoaded = computed(() => !!Number(getState().isOn ?? 0))
   const change = computed(() => {
-    const latest = latestChanges.get(changeKey())
+    const latest = latestChanges.get(latestChangeKey())
     return latest && latest.savedAt >= (getState().requestedAt ?? 0) ? latest : undefined
   })
   const isOn = computed((): boolean => change.value?.isOn ?? wasOnWhenLoaded.value)
@@ -95,7 +95,7 @@ export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getSta
     async toggle() {
       if (needLogin()) return
       const id = getState().id!
-      const ownKey = changeKey()
+      const ownKey = latestChangeKey()
       const previous = latestChanges.get(ownKey)
       if (previous?.savedAt === Infinity) return // the last change is still being sent
       const newState = !isOn.value

@@ -79,7 +79,7 @@ export interface ButtonCaption {
   note?: string
 }
 
-const formatMoment = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
+const formatPromotionTime = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
 
 /**
  * Returns the start time of a promotion that is announced, for the only button that is shown until then. Empty if the
@@ -87,7 +87,7 @@ const formatMoment = (time?: string | number | null) => (time ? formatTime(time,
  */
 export const promotionStartText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
   sku.hermesStatus === hermesStatuses.announced
-    ? `${formatMoment(sku.hermesStartTime ?? product.hermesStartTime)}开始`
+    ? `${formatPromotionTime(sku.hermesStartTime ?? product.hermesStartTime)}开始`
     : ''
 
 /**
@@ -113,7 +113,7 @@ export function promotionButtonCaption(
     const isDeposit = paysOnlyDepositNow(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
     if (!presell) return { text } // the deposit loads just after the price
-    const note = `${formatMoment(presell.depositEndTime || endTime)}结束`
+    const note = `${formatPromotionTime(presell.depositEndTime || endTime)}结束`
     return isDeposit ? { text, price: presell.deposit, note } : { text, note }
   }
   if (sku.hermesType !== HermesType.groupBuy) return

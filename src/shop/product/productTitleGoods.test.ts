@@ -12,25 +12,25 @@ import productTitleGoods from './productTitleGoods.vue'
 vi.mock('@/api/product', () => ({ getProductInfo: vi.fn() }))
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
-const productNamed = (chineseName: string) => ({ code: '0', data: { productInfoVO: { chineseName } } }) as any
-const priceFromStore = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any
+const productResponse = (chineseName: string) => ({ code: '0', data: { productInfoVO: { chineseName } } }) as any
+const priceResponse = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any
 const mountProductStrip = () => mount(productTitleGoods, { props: { mpId: 1 }, global: { plugins: [globalStore] } })
 
 test('a late response for the last product doesn’t replace the new product’s name', async () => {
-  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(priceFromStore(7))
-  const responders: ((reply: any) => void)[] = []
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(priceResponse(7))
+  const responders: ((response: any) => void)[] = []
   vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => responders.push(resolve)))
   const strip = mountProductStrip()
   await strip.setProps({ mpId: 2 })
-  responders[1](productNamed('苹果'))
-  responders[0](productNamed('梨'))
+  responders[1](productResponse('苹果'))
+  responders[0](productResponse('梨'))
   await flushPromises()
   expect(strip.text()).toBe('苹果')
 })
 
 test('in an app of a single store, a product of another store can be neither opened nor bought', async () => {
-  vi.mocked(getProductInfo).mockResolvedValue(productNamed('梨'))
-  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(priceFromStore(7))
+  vi.mocked(getProductInfo).mockResolvedValue(productResponse('梨'))
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(priceResponse(7))
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   minCache.set('appInfo', { domainMode: 2 } as any)
   minCache.set('store', { storeId: 8 } as any)

@@ -9,7 +9,7 @@ import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/pr
 import type { Id } from '@/api/types'
 import { type PageParams, useGivenData, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedForPlace, priceQueryFor } from '@/store/shop'
-import { toLimit } from '@/utils/to-limit'
+import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { runWithBackgroundRetries } from '@/utils/background-retries'
@@ -50,12 +50,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   /** Station where the shopper picks up the goods of a neighbours' purchase, once it has loaded. */
   const station = shallowRef<ProductPlace>()
   /** Returns the place whose region determines price and stock. */
-  const pricePlace = () => station.value ?? getMapInfo()
+  const placeForPrices = () => station.value ?? getMapInfo()
   /**
    * Returns region and login as one text. Prices depend on both, and both may change while the shopper is on another
    * page.
    */
-  const regionAndLogin = () => `${pricePlace().regionCode} ${minCache.get('ut')}`
+  const regionAndLogin = () => `${placeForPrices().regionCode} ${minCache.get('ut')}`
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
   const refusal = ref('')
@@ -103,7 +103,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   })
   const stockNumType = computed(() => {
     const isStockKnown = isPriced.value && !isCombined.value && !isSeriesWithoutVariant.value
-    return isStockKnown && !(toLimit(sku.value.stockNum ?? 0) > 0) ? 2 : 1
+    return isStockKnown && !(limitOrInfinity(sku.value.stockNum ?? 0) > 0) ? 2 : 1
   })
   const canAddCart = computed(
     () =>
@@ -132,7 +132,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const loadedStation = station.value ?? (await loadPickupStation(hermes))
     station.value ??= loadedStation
     const requestedRegionAndLogin = regionAndLogin()
-    const { areaCode, pricingMethod, ...others } = priceQueryFor({ isPoints, place: pricePlace() })
+    const { areaCode, pricingMethod, ...others } = priceQueryFor({ isPoints, place: placeForPrices() })
     const request = {
       ids: [mpId.value],
       areaCode,
@@ -161,7 +161,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   /** Removes the price of the last region if the new region has none. The chosen variant stays. */
   function removeOldPrice() {
-    if (isPricedForPlace(priceAndStock.value, pricePlace())) return
+    if (isPricedForPlace(priceAndStock.value, placeForPrices())) return
     priceAndStock.value = {}
     const withoutPrice = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
       mpId,
@@ -273,7 +273,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     isPoints,
     hermes,
     station,
-    pricePlace,
+    placeForPrices,
     state,
     /** The server's reason for refusing to send the product. Empty if it gave none. */
     refusal,

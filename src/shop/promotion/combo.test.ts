@@ -34,26 +34,26 @@ test('the amount of a combo is right to the cent, for one set and for several', 
     { storeMpId: '3', num: 1 },
     { storeMpId: 4, num: 1 },
   ]
-  const own = createCombo(flexible, parts)
-  expect(comboAmount(own, partsPerSet(own, chosen, 1), 1)).toBe(109.95)
-  expect(comboAmount(own, partsPerSet(own, [{ storeMpId: 2, num: 3 }], 3), 3)).toBe(544.23)
-  const whole = createCombo(fixed, parts)
-  expect(comboAmount(whole, partsPerSet(whole, [], 3), 3)).toBe(431.67)
+  const combo = createCombo(flexible, parts)
+  expect(comboAmount(combo, partsPerSet(combo, chosen, 1), 1)).toBe(109.95)
+  expect(comboAmount(combo, partsPerSet(combo, [{ storeMpId: 2, num: 3 }], 3), 3)).toBe(544.23)
+  const fixedCombo = createCombo(fixed, parts)
+  expect(comboAmount(fixedCombo, partsPerSet(fixedCombo, [], 3), 3)).toBe(431.67)
 })
 
 test('the parts chosen earlier for a combo are restored as far as they are in stock', () => {
-  const own = createCombo(flexible, [
+  const combo = createCombo(flexible, [
     createGoods(2, 5, { level: 1, stockNum: 7 }),
     createGoods(3, 5, { level: 1, stockNum: 0 }),
     createGoods(4, 5, { level: 2, stockNum: 2 }),
     createGoods(5, 5, { level: 2, stockNum: undefined }),
   ])
-  const before = [4, 3, 99, 2, 5].map((storeMpId) => ({ storeMpId, num: 5 }))
-  expect(partsPerSet(own, before, 3)).toEqual([
+  const earlierParts = [4, 3, 99, 2, 5].map((storeMpId) => ({ storeMpId, num: 5 }))
+  expect(partsPerSet(combo, earlierParts, 3)).toEqual([
     { groupLevel: 1, storeMpId: 2, num: 2 },
     { groupLevel: 2, storeMpId: 5, num: 5 },
   ])
-  expect(partsPerSet(own, before, 1).map(({ storeMpId, num }) => [storeMpId, num])).toEqual([
+  expect(partsPerSet(combo, earlierParts, 1).map(({ storeMpId, num }) => [storeMpId, num])).toEqual([
     [4, 2],
     [2, 5],
     [5, 5],
@@ -61,18 +61,18 @@ test('the parts chosen earlier for a combo are restored as far as they are in st
 })
 
 test('the cart receives the groups of a combo in their own order, not in that of the taps', () => {
-  const own = createCombo(flexible, [
+  const combo = createCombo(flexible, [
     createGoods(5, 1, { level: 10 }),
     createGoods(4, 1, { level: 2 }),
     createGoods(3, 1, { level: 2 }),
     createGoods(2, 1, { level: 1 }),
   ])
   const parts = partsPerSet(
-    own,
+    combo,
     [5, 3, 4].map((storeMpId) => ({ storeMpId, num: storeMpId })),
     1,
   )
-  expect(packageHermesOf(own, parts)).toEqual({
+  expect(packageHermesOf(combo, parts)).toEqual({
     hermesId: 7,
     groupList: [
       {
@@ -93,6 +93,6 @@ test.each([
   ['part of a fixed combo', createCombo(fixed, [createGoods(2, 1, { stockNum: 0 })]), 1, true],
   ['part of which each set has two', createCombo(fixed, [createGoods(2, 1, { num: 2, stockNum: 3 })]), 2, true],
   ['part that nobody has to choose', createCombo(flexible, [createGoods(2, 1, { stockNum: 0 })]), 1, false],
-])('a combo is sold out if a product that it needs is: %s', (_, own, sets, isSoldOut) => {
-  expect(isComboSoldOut(own, sets)).toBe(isSoldOut)
+])('a combo is sold out if a product that it needs is: %s', (_, combo, sets, isSoldOut) => {
+  expect(isComboSoldOut(combo, sets)).toBe(isSoldOut)
 })

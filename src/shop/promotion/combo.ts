@@ -3,7 +3,7 @@ import { HermesType } from '@/api/codes/promotion'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
 import { productParams } from '@/shop/goods/product-params'
-import { toLimit } from '@/utils/to-limit'
+import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { toCents } from '@/utils/amounts'
 import { sameId } from '@/utils/same-id'
 
@@ -23,14 +23,15 @@ export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === Herm
  * Returns how many pieces of a product each set can contain if the stock has to last for `sets` sets. Infinity if the
  * stock isn't known.
  */
-export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(toLimit(stockNum) / sets)
+export const availablePiecesPerSet = ({ stockNum }: ComboGoods, sets: number) =>
+  Math.floor(limitOrInfinity(stockNum) / sets)
 
 /**
  * Whether the stock of a part is too small for `sets` sets. A fixed combo needs `goods.num` pieces in each set, any
  * other combo at least one.
  */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
-  piecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)
+  availablePiecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)
 
 /**
  * Whether the stock is too small for `sets` sets of the combo. Counts the main product and, in a fixed combo, all other
@@ -60,7 +61,7 @@ export function partsPerSet(combo: Combo, checked: Pick<CombineChoice, 'storeMpI
   if (isFixedCombo(combo)) return combo.productList.map((goods) => toChoice(goods, goods.num || 1))
   return checked.flatMap(({ storeMpId, num }) => {
     const goods = combo.productList.find((one) => sameId(one.storeMpId, storeMpId))
-    const maxPieces = goods ? piecesPerSet(goods, sets) : 0
+    const maxPieces = goods ? availablePiecesPerSet(goods, sets) : 0
     return goods && maxPieces > 0 ? [toChoice(goods, Math.min(num || 1, maxPieces))] : []
   })
 }

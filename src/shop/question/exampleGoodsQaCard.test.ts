@@ -18,12 +18,12 @@ test.each([
 })
 
 test('the buttons to delete and to write an answer don’t open the question', async () => {
-  const own = { username: '王小明', content: '很好用', del: true, id: 7 }
-  const card = mount(exampleGoodsQaCard, { props: { aList: [own], showAnswerBtn: true, onClick: () => {} } })
+  const ownAnswer = { username: '王小明', content: '很好用', del: true, id: 7 }
+  const card = mount(exampleGoodsQaCard, { props: { aList: [ownAnswer], showAnswerBtn: true, onClick: () => {} } })
   expect(card.text()).toContain('王*明')
   await card.get('[aria-label=删除回答]').trigger('click')
   await card.get('.button').trigger('click')
-  expect(card.emitted('del')).toEqual([[{ ...own, index: 0 }]])
+  expect(card.emitted('del')).toEqual([[{ ...ownAnswer, index: 0 }]])
   expect(card.emitted('answer')).toHaveLength(1)
   expect(card.emitted('click')).toBeUndefined()
 })

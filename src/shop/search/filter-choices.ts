@@ -52,7 +52,7 @@ export function filterSectionsOf(searchResult: Partial<SearchResult>): FilterSec
 }
 
 /** Removes selected options that are no longer offered, since the shopper couldn't deselect them. */
-export const withoutUnofferedTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
+export const onlyOfferedTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
   Object.fromEntries(
     sections.flatMap(({ key, choices }) => {
       const offered = ticks[key]?.filter((tick) => choices.some(({ label }) => String(label) === String(tick)))

@@ -3,7 +3,7 @@ import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
 import type { FilterParams } from '@/api/search'
 import {
   goodsFilterParams,
-  withoutUnofferedTicks,
+  onlyOfferedTicks,
   priceRangeText,
   filterSectionsOf,
   storeFilterParams,
@@ -69,7 +69,7 @@ test('ticked choices become search parameters: attributes of products by code, t
   const sections = filterSectionsOf(searchResult)
   expect(sections.map(({ title }) => title)).toEqual(['品牌', '商品分类', '发货地', '颜色', '尺码'])
   const sectionKeyOf = (title: string) => sections.find((section) => section.title === title)!.key
-  const ticks = withoutUnofferedTicks(
+  const ticks = onlyOfferedTicks(
     { [sectionKeyOf('品牌')]: [1, 7], [sectionKeyOf('颜色')]: ['白色'], promotionTypes: [1500] },
     sections,
   )

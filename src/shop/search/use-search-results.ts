@@ -39,7 +39,7 @@ interface SearchOptions {
  * Returns the neighbours' purchase in which a product is bought. If the page doesn't know its id or its subtype, they
  * come from the product's row or its price.
  */
-const groupPurchaseOf = (
+const neighbourPurchaseOf = (
   row: SearchGoods,
   { hermesId, subType, hermesOrderCode }: NonNullable<SearchOptions['group']>,
 ) => ({
@@ -90,7 +90,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   )
   function addGoodsDetails(rows: Priced<GoodsRow>[]) {
     const { group } = options.value
-    if (group) for (const row of rows) row.hermes = groupPurchaseOf(row, group)
+    if (group) for (const row of rows) row.hermes = neighbourPurchaseOf(row, group)
     logDetailErrors(addLiveRooms(rows), addDeliveryTerms(rows as CmsStoreCard[], getMapInfo()))
     return loadGoodsPrices(rows)
   }
@@ -107,14 +107,14 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   })
   watch(
     () => station.data?.regionCode,
-    () => logDetailErrors(loadGoodsPrices(goods.items.filter(isPickedUp))),
+    () => logDetailErrors(loadGoodsPrices(goods.items.filter(isForPickup))),
   )
-  const isPickedUp = ({ hermes }: GoodsRow) => needsPickup(hermes)
+  const isForPickup = ({ hermes }: GoodsRow) => needsPickup(hermes)
   async function loadGoodsPrices(rows: Priced<GoodsRow>[]) {
     const { prices, group } = options.value
     const priceOptions = { ...prices, hermesId: group?.hermesId }
-    const pickupRows = rows.filter(isPickedUp)
-    const deliveredRows = rows.filter((row) => !isPickedUp(row))
+    const pickupRows = rows.filter(isForPickup)
+    const deliveredRows = rows.filter((row) => !isForPickup(row))
     for (const row of pickupRows) row.station = station.data
     await Promise.all([
       addGoodsPrices(deliveredRows, priceOptions),
@@ -122,7 +122,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     ])
     // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
     // loaded again for the station.
-    const newPickupRows = deliveredRows.filter((row) => isPickedUp(row) && !isPricedForPlace(row, station.data))
+    const newPickupRows = deliveredRows.filter((row) => isForPickup(row) && !isPricedForPlace(row, station.data))
     if (newPickupRows.length) await loadGoodsPrices(newPickupRows)
   }
 

@@ -2,7 +2,7 @@ import { ShareBizType } from '@/api/codes/share'
 import { getQrImgBase64 } from '@/api/distribution'
 import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
 import type { Id } from '@/api/types'
-import { readBase64 } from '@/utils/picture'
+import { parseBase64Picture } from '@/utils/picture'
 
 interface PosterCodeOptions {
   /** Kind of the thing that the code opens: a `ShareBizType`. */
@@ -27,7 +27,7 @@ export async function loadPosterCode({
   const isLive = wanted.bizType === ShareBizType.live
   const { data } = await (isLive ? getLiveCode({ liveId: text }) : getQrImgBase64({ bizValue: text, page, ...wanted }))
   // If the service fails, it may send an error message as text in place of the picture.
-  const { text: picture, kind } = readBase64(data ?? '')
+  const { text: picture, kind } = parseBase64Picture(data ?? '')
   if (!kind) throw new Error('no code to draw')
   return `data:image/${kind};base64,${picture}`
 }

@@ -9,14 +9,14 @@ const margin = 30
 type NamedBoxes = Record<string, PosterBox>
 // Positions of a poster's elements, as `callBack` returns them. Each position depends on the element that was drawn
 // before, or on the title.
-const placeBelow =
+const positionBelow =
   (gap: number) =>
   ({ ey }: PosterBox) => ({ x: margin, y: ey + gap })
-const placeBeside =
+const positionBeside =
   (gap: number) =>
   ({ ex, sy }: PosterBox) => ({ x: ex + gap, y: sy })
-const placeOnto = ({ sx, sy }: PosterBox) => ({ x: sx, y: sy })
-const placeBelowTitle =
+const positionOnPrevious = ({ sx, sy }: PosterBox) => ({ x: sx, y: sy })
+const positionBelowTitle =
   (x: number, gap: number) =>
   (_: PosterBox, { goodsTitle }: NamedBoxes) => ({ x, y: goodsTitle.ey + gap })
 
@@ -73,7 +73,7 @@ function titleItems({ posterTitle = '', tag }: PosterOptions, width: number): Po
     indent: tag ? 74 : 0,
     font: { size: 28 },
     line: { height: 42, num: 2 },
-    callBack: placeBelow(30),
+    callBack: positionBelow(30),
   }
   if (!tag) return [title]
   return [
@@ -94,7 +94,7 @@ function titleItems({ posterTitle = '', tag }: PosterOptions, width: number): Po
       font: { size: 18 },
       line: { height: 28, num: 1 },
       textAlign: 'center',
-      callBack: placeOnto,
+      callBack: positionOnPrevious,
     },
   ]
 }
@@ -102,10 +102,10 @@ function titleItems({ posterTitle = '', tag }: PosterOptions, width: number): Po
 function countdownItems([days, ...clock]: (string | number)[]): PosterItem[] {
   const line = { height: 40 }
   return [
-    { type: 'text', text: '团购仅剩', font: { size: 28 }, line, callBack: placeBelowTitle(margin, 22) },
-    { type: 'text', text: `${days}天`, color: '#F02020', font: { size: 24 }, line, callBack: placeBeside(18) },
+    { type: 'text', text: '团购仅剩', font: { size: 28 }, line, callBack: positionBelowTitle(margin, 22) },
+    { type: 'text', text: `${days}天`, color: '#F02020', font: { size: 24 }, line, callBack: positionBeside(18) },
     ...clock.flatMap((timeUnit, index): PosterItem[] => [
-      { type: 'rect', color: '#FF0000', w: 40, h: 40, r: 4, callBack: placeBeside(index ? 0 : 14) },
+      { type: 'rect', color: '#FF0000', w: 40, h: 40, r: 4, callBack: positionBeside(index ? 0 : 14) },
       {
         type: 'text',
         text: String(timeUnit),
@@ -114,7 +114,7 @@ function countdownItems([days, ...clock]: (string | number)[]): PosterItem[] {
         font: { size: 24, weight: 600 },
         line,
         textAlign: 'center',
-        callBack: placeOnto,
+        callBack: positionOnPrevious,
       },
       {
         type: 'text',
@@ -124,14 +124,14 @@ function countdownItems([days, ...clock]: (string | number)[]): PosterItem[] {
         font: { size: 28, weight: 600 },
         line,
         textAlign: 'center',
-        callBack: placeBeside(0),
+        callBack: positionBeside(0),
       },
     ]),
   ]
 }
 
 const startTimeItems = (text: string): PosterItem[] => [
-  { type: 'image', src: groupStart, w: 342, h: 40, callBack: placeBelowTitle(margin, 36) },
+  { type: 'image', src: groupStart, w: 342, h: 40, callBack: positionBelowTitle(margin, 36) },
   {
     type: 'text',
     text,
@@ -172,7 +172,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       w: contentWidth,
       h: contentWidth,
       r: 12,
-      callBack: placeBelow(16),
+      callBack: positionBelow(16),
     },
     posterPrice && {
       type: 'text',
@@ -180,7 +180,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       text: formatPosterPrice(posterPrice),
       color: '#FF0000',
       font: { size: 28, weight: 'bold' },
-      callBack: placeBelow(30),
+      callBack: positionBelow(30),
     },
     posterLine && {
       type: 'text',
@@ -189,7 +189,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       font: { size: 24 },
       line: { style: 'lineThrough', width: 2 },
       callBack: (previous, { goodsPrice }) =>
-        goodsPrice ? { x: goodsPrice.ex + 20, y: goodsPrice.sy + 2 } : placeBelow(30)(previous),
+        goodsPrice ? { x: goodsPrice.ex + 20, y: goodsPrice.sy + 2 } : positionBelow(30)(previous),
     },
     posterSellPoint && {
       type: 'text',
@@ -198,7 +198,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       w: contentWidth,
       font: { size: 24 },
       line: { num: 1 },
-      callBack: placeBelow(30),
+      callBack: positionBelow(30),
     },
     ...tagRows(posterTags, contentWidth).flatMap((tags, row) =>
       tags.flatMap((tag, index) => tagItems(tag, index, row)),
@@ -212,7 +212,7 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
       w: codeWidth,
       h: codeWidth,
       r: 12,
-      callBack: placeBelowTitle((width - codeWidth) / 2, groupEndTime || groupStartTime ? 180 : 30),
+      callBack: positionBelowTitle((width - codeWidth) / 2, groupEndTime || groupStartTime ? 180 : 30),
     },
     {
       type: 'text',

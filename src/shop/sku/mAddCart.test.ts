@@ -37,11 +37,11 @@ test('only the top one of two product pages adds goods to the cart, and two quic
   vi.mocked(cardAdd).mockImplementation(() => new Promise((resolve) => responders.push(resolve as () => void)))
   const log: string[] = []
   events.on('addCartSuccess', () => log.push('added'))
-  const add = (name: string, mpId: number) =>
+  const addToCart = (name: string, mpId: number) =>
     addCart({ mpId, action: 'silence', finally: () => log.push(`${name} ends, open: ${useCartStore().show}`) })
 
-  add('shirt', 1)
-  add('shoes', 2)
+  addToCart('shirt', 1)
+  addToCart('shoes', 2)
   await vi.waitFor(() => expect(cardAdd).toHaveBeenCalledTimes(2))
   expect(vi.mocked(cardAdd).mock.calls.map(([{ detail }]) => detail)).toMatchObject([
     { storeMpId: 1, num: 1 },
@@ -57,7 +57,7 @@ test('only the top one of two product pages adds goods to the cart, and two quic
 test('goods are reported as added only after the cart has accepted them', async () => {
   openPage('live')
   const log: string[] = []
-  const add = () =>
+  const addToCart = () =>
     addCart({
       mpId: 3,
       liveId: 8001,
@@ -66,10 +66,10 @@ test('goods are reported as added only after the cart has accepted them', async 
       finally: () => log.push('end'),
     })
   vi.mocked(cardAdd).mockRejectedValueOnce({ message: '库存不足' })
-  add()
+  addToCart()
   await vi.waitFor(() => expect(log).toEqual(['end']))
   vi.mocked(cardAdd).mockResolvedValueOnce({ code: '0', data: null })
-  add()
+  addToCart()
   await vi.waitFor(() => expect(log).toEqual(['end', 'added', 'end']))
   expect(vi.mocked(cardAdd).mock.lastCall![0].detail).toMatchObject({ storeMpId: 3, liveId: 8001 })
 })

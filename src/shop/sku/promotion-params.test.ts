@@ -31,8 +31,8 @@ test.each<[string, SkuButton, number, HermesContext | undefined, object]>([
     { businessType: 2, communityGroupHermesId: 7, hermesSubType: 2901, hermesOrderCode: 'shared' },
   ],
   ['a promotion that is over', 'buy', 10, { hermesType: 2900 }, { businessType: 10 }],
-])('the checkout gets the right terms for a purchase: %s', (_, button, usual, hermes, expected) => {
-  expect(checkoutPromotionParams(button, usual, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
+])('the checkout gets the right terms for a purchase: %s', (_, button, defaultBusinessType, hermes, expected) => {
+  expect(checkoutPromotionParams(button, defaultBusinessType, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
 })
 
 test('goods are added to the cart of the current store or neighbours’ purchase', () => {

@@ -106,7 +106,7 @@ test.each([
 })
 
 test('dishes and services are recognised by the type in either part of the product’s record', async () => {
-  const loadKind = async (type: number) => {
+  const loadTypeAndExtraCount = async (type: number) => {
     vi.mocked(getProductInfo).mockResolvedValueOnce({
       data: { productVO: { type, mpChargingGroupList: [{}] } },
     } as never)
@@ -114,8 +114,8 @@ test('dishes and services are recognised by the type in either part of the produ
     const { businessType, specMaterialList } = await loadSkuGoods(1, {}, {})
     return [businessType, specMaterialList.length]
   }
-  expect(await loadKind(goodsKinds.dish)).toEqual([businessTypes.alone, 1])
-  expect(await loadKind(goodsKinds.service)).toEqual([businessTypes.service, 0])
+  expect(await loadTypeAndExtraCount(goodsKinds.dish)).toEqual([businessTypes.alone, 1])
+  expect(await loadTypeAndExtraCount(goodsKinds.service)).toEqual([businessTypes.service, 0])
 })
 
 test('a variant without a stock is sold out, but a failed check of the sales region doesn’t stop the purchase', async () => {
@@ -147,8 +147,8 @@ test.each([
   ['a discount', 1400, { sceneType: 0, hermesId: undefined }],
 ])(
   'the popup to choose a variant requests the same price as the product page for %s',
-  async (_, hermesType, question) => {
+  async (_, hermesType, promotionQuery) => {
     useHermesBelt(() => ({ id: 1, chosenIds: [] }), { hermes: { hermesId: 7, hermesType } })
-    expect(getProductHermesBelt).toHaveBeenLastCalledWith({ id: 1, chosenIds: [], ...question })
+    expect(getProductHermesBelt).toHaveBeenLastCalledWith({ id: 1, chosenIds: [], ...promotionQuery })
   },
 )

@@ -17,10 +17,10 @@ import type { Id } from '@/api/types'
 import { ensureLoggedIn } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
-import { withoutCart, saveSeenPrices } from '@/shop/payment/seen-prices'
+import { noCartKey, saveSeenPrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { getMapInfo } from '@/store/shop'
-import { toLimit } from '@/utils/to-limit'
+import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { formHasValue } from '@/utils/form-has-value'
 import { parseList } from '@/utils/request/json-text'
 import { hasId } from '@/utils/same-id'
@@ -30,7 +30,7 @@ type Maybe<T> = T | null | undefined
 /** Whether an extra or a part is sold out. If its stock is missing, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
 export const knownStocksOf = (parts: CombineItem[]) =>
-  parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : toLimit(stockNum)))
+  parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : limitOrInfinity(stockNum)))
 
 /**
  * Returns options with their codes as text, so that they can be compared with the codes of the variants. The server
@@ -159,7 +159,7 @@ async function openCheckoutForProduct({
   ...purchase
 }: Purchase) {
   const line = { storeMpId, num, ...formHasValue({ liveId, ingredientList, mainHermesId, children }) }
-  saveSeenPrices(withoutCart, price == null ? [] : [[line, price]])
+  saveSeenPrices(noCartKey, price == null ? [] : [[line, price]])
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 

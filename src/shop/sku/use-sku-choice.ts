@@ -4,7 +4,7 @@ import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { combineTypes, type MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
-import { toLimit } from '@/utils/to-limit'
+import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { pointPriceOf } from '@/utils/goods-price'
 import { hasId, sameId } from '@/utils/same-id'
 import { promotionForVariant } from './promotion-params'
@@ -21,10 +21,12 @@ const highest = (amounts: number[]) => Math.max(0, ...amounts)
  * whether the sheet shows the limit as the member's own.
  */
 function purchaseLimitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
-  const remaining = toLimit(hermesStockNum)
+  const remaining = limitOrInfinity(hermesStockNum)
   if (hermesId && remaining < Infinity) return { num: remaining, isPersonal: !limitRule }
   const { exchangeNum, totalNum } = pointPriceOf(price) ?? {}
-  return exchangeNum === undefined ? undefined : { num: Math.min(toLimit(totalNum), exchangeNum), isPersonal: true }
+  return exchangeNum === undefined
+    ? undefined
+    : { num: Math.min(limitOrInfinity(totalNum), exchangeNum), isPersonal: true }
 }
 
 /**
@@ -121,7 +123,10 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
     // the limit.
     const isVariantMissing = isSeries && !chosenSku.value
     const stock = isVariantMissing ? highest(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
-    return Math.max(0, Math.min(toLimit(stock), Number(settings.stepperMax ?? 99999), personalLimit.value ?? Infinity))
+    return Math.max(
+      0,
+      Math.min(limitOrInfinity(stock), Number(settings.stepperMax ?? 99999), personalLimit.value ?? Infinity),
+    )
   })
   const stepperExtraText = computed(() =>
     personalLimit.value === undefined ? settings.stepperExtraText : `个人限购${personalLimit.value}件`,

@@ -8,4 +8,4 @@ test.each([
   [formatRating, 4.86, '4.9'],
   [formatRating, undefined, '4.5'],
   [formatRating, '4.8分', '4.8分'],
-])('%o writes %j as %j', (write, given, text) => expect(write(given)).toBe(text))
+])('%o writes %j as %j', (format, value, text) => expect(format(value)).toBe(text))

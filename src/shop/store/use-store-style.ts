@@ -3,7 +3,7 @@ import type { CmsModule, CmsStoreCard, CmsStoreProduct } from '@/api/cms'
 import { useRouter } from '@/kit/pages'
 import { isSingleStore } from '@/store/shop'
 import type { GoodsPriceSettings } from '@/utils/goods-price'
-import { blockSize } from '@/shop/block/block-style'
+import { cssLengthOf } from '@/shop/block/block-style'
 import { trackBlockTap } from '@/shop/block/block-tap'
 
 /**
@@ -58,10 +58,10 @@ export function useStoreStyle(tile: Readonly<StoreTile>) {
 
   const getNameStyle = computed((): CSSProperties => {
     const { textStyle, textSize } = tile.templateVariable
-    return { fontSize: blockSize(textSize), fontWeight: textStyle === 2 ? 600 : undefined }
+    return { fontSize: cssLengthOf(textSize), fontWeight: textStyle === 2 ? 600 : undefined }
   })
-  const getStoreStyle = computed((): CSSProperties => ({ borderRadius: blockSize(tile.templateVariable.shopRadius) }))
-  const getImageStyle = computed((): CSSProperties => ({ borderRadius: blockSize(tile.templateVariable.picRadius) }))
+  const getStoreStyle = computed((): CSSProperties => ({ borderRadius: cssLengthOf(tile.templateVariable.shopRadius) }))
+  const getImageStyle = computed((): CSSProperties => ({ borderRadius: cssLengthOf(tile.templateVariable.picRadius) }))
 
   function handleGoStore(event: MouseEvent) {
     if (!canEnter) return

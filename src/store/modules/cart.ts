@@ -103,7 +103,7 @@ export const useCartStore = defineStore('cart', {
       this.count2 = count
     },
     /** Forgets everything about the carts, after a logout. */
-    forget() {
+    forgetCarts() {
       this.count = 0
       this.count2 = 0
       this.forgetRecords()

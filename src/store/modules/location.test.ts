@@ -43,7 +43,7 @@ const regions: Record<string, object[]> = {
     { code: 441902, name: '虎门镇' },
   ],
 }
-const mockMapResponse = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
+const mockMapResponse = (response: object) => vi.mocked(send).mockResolvedValue({ data: response } as never)
 const lastMapQuery = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
 
 beforeEach(() => {
@@ -172,13 +172,13 @@ test('if locating fails despite the permission, the shopper sees a toast, and th
 
 test.each(['cancel', 'the back key'])(
   'getLocation returns false after the shopper has refused the permission by %s',
-  async (way) => {
+  async (choice) => {
     vi.useFakeTimers()
     vi.mocked(hasPermission).mockResolvedValue(false)
     vi.mocked(locate).mockRejectedValue({ errCode: 1 })
     const position = useLocationStore().getLocation()
     await vi.advanceTimersByTimeAsync(0)
-    if (way === 'cancel') useModalStore().params.cancel()
+    if (choice === 'cancel') useModalStore().params.cancel()
     useModalStore().setModalShow(false)
     await vi.advanceTimersByTimeAsync(3000)
     expect(await position).toBe(false)

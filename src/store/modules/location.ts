@@ -83,7 +83,7 @@ export const useLocationStore = defineStore('location', {
         showModal({
           title: '定位服务未开启',
           content: '系统检测到您的手机系统未开启定位，请手动选择定位。',
-          confirm: () => this.goOnWithoutPhone(options),
+          confirm: () => this.goOnWithoutPhonePosition(options),
         })
         return false
       }
@@ -96,12 +96,12 @@ export const useLocationStore = defineStore('location', {
         if (authSetting['scope.userLocation']) return this.getLocation(options)
         showToast({ title: '暂时无法获取您的位置，请稍后再试', icon: 'none' })
       } catch {
-        await this.goOnWithoutPhone(options)
+        await this.goOnWithoutPhonePosition(options)
       }
       return false
     },
 
-    async goOnWithoutPhone({ isO2O, keepsPlace }: LocateOptions) {
+    async goOnWithoutPhonePosition({ isO2O, keepsPlace }: LocateOptions) {
       if (isO2O) return chooseCity()
       if (keepsPlace || !cachedPosition()) return
       try {

@@ -9,7 +9,7 @@ import { useLoginStore } from './login'
 
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
-const answers: Record<string, unknown> = {
+const responseData: Record<string, unknown> = {
   'info/get': { id: 7, nickname: '新名字' },
   'level/list': [{ id: 1, current: true }],
   'favorite/count': { productCount: 3 },
@@ -19,9 +19,9 @@ const answers: Record<string, unknown> = {
   'count/get': { unPay: 1, unDelivery: 2, unReceive: 3, unEvaluate: 4, isAfter: 5 },
   getQrImgBase64: 'R0lG',
 }
-const logInAndLoad = async (path: string) => {
-  const key = Object.keys(answers).find((part) => path.includes(part))
-  return { code: '0', data: answers[key!] }
+const respondTo = async (path: string) => {
+  const key = Object.keys(responseData).find((pathPart) => path.includes(pathPart))
+  return { code: '0', data: responseData[key!] }
 }
 
 beforeEach(() => {
@@ -30,10 +30,10 @@ beforeEach(() => {
   setActivePinia(createPinia())
   vi.mocked(minRequest.get)
     .mockReset()
-    .mockImplementation(logInAndLoad as never)
+    .mockImplementation(respondTo as never)
   vi.mocked(minRequest.post)
     .mockReset()
-    .mockImplementation(logInAndLoad as never)
+    .mockImplementation(respondTo as never)
 })
 
 test('getPersonData reloads the member’s data each time, but the QR code only once', async () => {
@@ -64,10 +64,10 @@ test('a failed request keeps its earlier figures, and fields that are missing fr
   vi.mocked(minRequest.get).mockImplementation(async (path) => {
     if (path.includes('mywallet')) throw { code: '1' }
     return path.includes('favorite')
-      ? logInAndLoad(path)
+      ? respondTo(path)
       : ({ code: '0', data: path.includes('info/get') ? { id: 8 } : null } as never)
   })
-  answers['favorite/count'] = { productCount: 5 }
+  responseData['favorite/count'] = { productCount: 5 }
   login.userInfo.qrImgBase64 = ''
   login.userInfo.signature = 'deleted on another phone'
   await login.getPersonData()
@@ -108,7 +108,7 @@ test.each([
 ])('with the mobile number %s in the member’s record, the app stores "%s"', (mobile, known) => {
   const login = useLoginStore()
   login.setMobile('13800000000')
-  login.keepMember({ ...login.userInfo, id: 3, mobile })
+  login.saveMember({ ...login.userInfo, id: 3, mobile })
   expect(minCache.get('mobile')).toBe(known)
 })
 
@@ -146,11 +146,11 @@ test('after a logout, a lost request is still recognised for the same member onl
   const login = useLoginStore()
   const send = vi.fn(async () => 'sent')
   const mine = { name: 'comment', content: '给小满的生日礼物', send, find: async () => 'arrived' }
-  const become = (id: number) => {
+  const logInAs = (id: number) => {
     login.setUt(`login ${id}`)
     minCache.set('memberId', id)
   }
-  become(3)
+  logInAs(3)
   login.setMobile('13800000000')
   const lost = { ...mine, send: () => Promise.reject(new Error()), find: () => Promise.reject(new PhoneError('')) }
   vi.useFakeTimers()
@@ -159,10 +159,10 @@ test('after a logout, a lost request is still recognised for the same member onl
 
   login.logout()
   expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000/)
-  become(4)
+  logInAs(4)
   expect(await sendOnce(mine)).toBe('sent')
   login.logout()
-  become(3)
+  logInAs(3)
   expect(await sendOnce(mine)).toBe('arrived')
   expect(send).toHaveBeenCalledTimes(1)
 })

@@ -21,7 +21,7 @@ import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
-import { withoutMember } from '@/store/place'
+import { withoutMemberData } from '@/store/place'
 
 /**
  * The member's record, with the figures that the mine tab shows. `id` is empty for guests, and until the record is
@@ -55,9 +55,9 @@ const guestInfo = (): UserInfo => ({
  * Returns the member's new record, with the figures of the old one, which come from other services. Fields that are
  * missing in the new record are dropped, such as a signature that was deleted.
  */
-function mergeMemberRecord(held: UserInfo, member?: MemberRecord): UserInfo {
-  if (!member) return held
-  const { wallet, favorite, levelIn, message, qrImgBase64 } = held
+function mergeMemberRecord(earlier: UserInfo, member?: MemberRecord): UserInfo {
+  if (!member) return earlier
+  const { wallet, favorite, levelIn, message, qrImgBase64 } = earlier
   return { ...guestInfo(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
 }
 
@@ -132,29 +132,30 @@ export const useLoginStore = defineStore('login', {
       this.mobile = String(mobile).includes('*') ? '' : String(mobile)
       minCache.set('mobile', this.mobile)
     },
-    keepMember(member: UserInfo) {
+    saveMember(member: UserInfo) {
       this.userInfo = member
       if (member.id) minCache.set('memberId', member.id)
-      const end = (mobile: unknown) => String(mobile).slice(-4)
+      const lastDigitsOf = (mobile: unknown) => String(mobile).slice(-4)
       // The number may have been changed on another phone.
-      if (member.mobile && end(member.mobile) !== end(minCache.get('mobile'))) this.setMobile(member.mobile)
+      if (member.mobile && lastDigitsOf(member.mobile) !== lastDigitsOf(minCache.get('mobile')))
+        this.setMobile(member.mobile)
     },
 
     /** Logs the member out, and clears everything personal. */
     logout() {
-      const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
+      const keptEntries = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
       const position = minCache.get('position')
       const location = minCache.get('location')
       offOnlineTime()
       minCache.clear()
-      for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
+      for (const [key, value] of keptEntries) if (value !== undefined) minCache.set(key, value)
       // Removes the member's address from both places. Only earlier versions of the app stored it in `position`, too.
-      if (position) minCache.set('position', withoutMember(position))
+      if (position) minCache.set('position', withoutMemberData(position))
       const place = location?.id ? position : location
-      if (place) minCache.set('location', withoutMember(place))
+      if (place) minCache.set('location', withoutMemberData(place))
       this.$reset()
       useAppStore().setMemberInfo({})
-      useCartStore().forget()
+      useCartStore().forgetCarts()
       router.resetTabs()
     },
 
@@ -168,7 +169,7 @@ export const useLoginStore = defineStore('login', {
       try {
         const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
-        this.keepMember(mergeMemberRecord(this.userInfo, data))
+        this.saveMember(mergeMemberRecord(this.userInfo, data))
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -189,27 +190,27 @@ export const useLoginStore = defineStore('login', {
       const ut = minCache.get('ut')
       if (!ut) return
       /** Returns the data of a request. If the request fails, the result is `undefined`, and the old figure stays. */
-      const figure = <Data>(call: Promise<{ data: Data }>) =>
+      const dataUnlessFailed = <Data>(call: Promise<{ data: Data }>) =>
         call.then(
           ({ data }) => data,
           (error) => void logUnlessRefused('figures of the member', error),
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
-        figure(infoGet()),
-        figure(levelInfo()),
-        figure(favoriteCount()),
-        figure(msgSummaryGet()),
-        figure(myWalletDetail({ limit: 10, page: 1 })),
+        dataUnlessFailed(infoGet()),
+        dataUnlessFailed(levelInfo()),
+        dataUnlessFailed(favoriteCount()),
+        dataUnlessFailed(msgSummaryGet()),
+        dataUnlessFailed(myWalletDetail({ limit: 10, page: 1 })),
       ])
-      const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...mergeMemberRecord(this.userInfo, member), ...told }
+      const loadedFigures = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
+      const userInfo: UserInfo = { ...mergeMemberRecord(this.userInfo, member), ...loadedFigures }
       if (minCache.get('ut') !== ut) return
-      this.keepMember(userInfo)
+      this.saveMember(userInfo)
       if (userInfo.id && !userInfo.qrImgBase64)
-        this.drawInvitation(userInfo.id).catch((error) => logUnlessRefused('invitation code', error))
+        this.loadInvitationCode(userInfo.id).catch((error) => logUnlessRefused('invitation code', error))
     },
 
-    async drawInvitation(userId: Id) {
+    async loadInvitationCode(userId: Id) {
       const bizValue = JSON.stringify({ userId })
       const { getQrImgBase64 } = await import('@/api/distribution')
       const { data } = await getQrImgBase64({

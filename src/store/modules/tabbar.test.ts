@@ -8,12 +8,12 @@ import { useTabbarStore } from './tabbar'
 vi.mock('@/api/cms', () => ({ getReleasePage: vi.fn() }))
 vi.mock('@/api/search', () => ({ hotWordList: vi.fn() }))
 
-const released = (templateCode: string, templateVariable: object) =>
+const mockReleasedBlock = (templateCode: string, templateVariable: object) =>
   vi.mocked(getReleasePage).mockResolvedValue({
     code: '0',
     data: { moduleList: [{ id: 1, pageId: 2, templateCode, templateVariable }] },
   } as never)
-const load = async () => {
+const loadTabbar = async () => {
   const tabbar = useTabbarStore()
   await tabbar.getList({ type: 22 })
   return tabbar
@@ -27,29 +27,29 @@ test.each([
 ])('the tabbar has a tab for the chat only if `sobotSwitch` is on: %s', async (sobotSwitch, paths) => {
   minCache.set('appInfo', { sobotSwitch })
   const colors = { bgColor: '#FFFFFF', activeColor: '', color: '#123456' }
-  released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], ...colors })
-  const { list, setting } = await load()
+  mockReleasedBlock('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], ...colors })
+  const { list, setting } = await loadTabbar()
   expect(list.map(({ pagePath }) => pagePath)).toEqual(paths)
   expect(setting).toEqual({ bgColor: 'var(--cf)', activeColor: '#ff0000', inactiveColor: '#123456' })
 })
 
 test('the search field shows hot words or the retailer’s own words, and otherwise the usual hint', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  released('plat-index', { searchWordsType: 2 })
+  mockReleasedBlock('plat-index', { searchWordsType: 2 })
   vi.mocked(hotWordList).mockResolvedValueOnce({
     code: '0',
     data: { searchHotWordList: [{ keyword: '牛奶' }] },
   } as never)
-  expect((await load()).platIndexData.searchText).toEqual(['牛奶'])
+  expect((await loadTabbar()).platIndexData.searchText).toEqual(['牛奶'])
 
   vi.mocked(hotWordList).mockResolvedValueOnce({ code: '0', data: {} } as never)
-  expect((await load()).platIndexData.searchText).toEqual(['请输入商品名称'])
+  expect((await loadTabbar()).platIndexData.searchText).toEqual(['请输入商品名称'])
 
   vi.mocked(hotWordList).mockRejectedValueOnce({ errMsg: 'request:fail' })
-  expect((await load()).platIndexData.searchText).toEqual(['请输入商品名称'])
+  expect((await loadTabbar()).platIndexData.searchText).toEqual(['请输入商品名称'])
 
-  released('plat-index', { searchWordsType: 1, searchWords: [{ label: '奶粉' }] })
-  expect((await load()).platIndexData.searchText).toEqual(['奶粉'])
+  mockReleasedBlock('plat-index', { searchWordsType: 1, searchWords: [{ label: '奶粉' }] })
+  expect((await loadTabbar()).platIndexData.searchText).toEqual(['奶粉'])
 })
 
 test.each([
@@ -59,8 +59,8 @@ test.each([
   const tabbar = useTabbarStore()
   tabbar.changePlatIndexData({ templateVariable: {}, searchText: before })
   const templateVariable = { style: 1, searchWordsType: 2 }
-  released('plat-index', templateVariable)
+  mockReleasedBlock('plat-index', templateVariable)
   vi.mocked(hotWordList).mockReturnValueOnce(new Promise(() => {}))
-  void load()
+  void loadTabbar()
   await expect.poll(() => tabbar.platIndexData).toEqual({ templateVariable, searchText })
 })

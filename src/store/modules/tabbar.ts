@@ -98,7 +98,7 @@ export const tabPages: Record<string, string> = {
 }
 const servicePage = tabPages[8]
 const barModules = new Set(['nav-bottom', 'store-footer-plat', 'store-footer'])
-const begin = newestOnly()
+const beginRequest = newestOnly()
 
 export const useTabbarStore = defineStore('tabbar', {
   state: () => ({
@@ -151,7 +151,7 @@ export const useTabbarStore = defineStore('tabbar', {
     },
 
     async getList(query: CmsPageQuery) {
-      const isNewest = begin()
+      const isNewest = beginRequest()
       const { data } = await getReleasePage(query)
       if (!isNewest()) return
       this.type = query.type

@@ -4,7 +4,7 @@ import { normalizeResponse } from './normalize-response'
 /** Text that contains a list or a record as JSON. */
 export type JsonText<Content extends object> = string & { readonly content?: Content }
 
-function parseOrNothing(text?: string | null): unknown {
+function parseJsonText(text?: string | null): unknown {
   if (typeof text !== 'string') return text // some services send the list or the record itself
   try {
     return normalizeResponse(JSON.parse(text))
@@ -18,12 +18,12 @@ function parseOrNothing(text?: string | null): unknown {
  * contains no record, the result is `undefined`.
  */
 export function parseRecord<Row extends object>(text?: JsonText<Row> | null): Row | undefined {
-  const content = parseOrNothing(text)
+  const content = parseJsonText(text)
   return isRecord(content) ? (content as Row) : undefined
 }
 
 /** Returns the list that a text contains. If the text contains no list, the result is empty. */
 export function parseList<Row>(text?: JsonText<Row[]> | null): Row[] {
-  const content = parseOrNothing(text)
+  const content = parseJsonText(text)
   return Array.isArray(content) ? content : []
 }

@@ -8,7 +8,7 @@ import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { loginCookieText } from '../login-cookie'
 import { minCache } from '../min-cache'
-import { updateServerClock } from '../server-clock'
+import { syncWithServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { normalizeResponse } from './normalize-response'
 import { queryString } from './query-string'
@@ -92,8 +92,8 @@ type RequestHook = (call: Prepared) => RequestOptions
 type ResponseHook = (body: any) => any
 
 export class MinRequest {
-  private static prepare: RequestHook = (call) => call
-  private static read: ResponseHook = (body) => body
+  private static changeRequest: RequestHook = (call) => call
+  private static changeResponse: ResponseHook = (body) => body
 
   private config: RequestConfig = {
     baseURL: '',
@@ -111,8 +111,8 @@ export class MinRequest {
    * function, and applies to all clients, not only to this one.
    */
   interceptors = {
-    request: (hook: RequestHook = (call) => call) => void (MinRequest.prepare = hook),
-    response: (hook: ResponseHook = (body) => body) => void (MinRequest.read = hook),
+    request: (hook: RequestHook = (call) => call) => void (MinRequest.changeRequest = hook),
+    response: (hook: ResponseHook = (body) => body) => void (MinRequest.changeResponse = hook),
   }
 
   async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
@@ -120,14 +120,14 @@ export class MinRequest {
     const page = router.pages.at(-1)
     const header = { ...options.header, ...this.config.header }
     const call: Prepared = { url: '', ...this.config, ...options, header }
-    const response = await send(toKitRequest({ ...call, ...MinRequest.prepare(call) })).catch((error) => {
+    const response = await send(toKitRequest({ ...call, ...MinRequest.changeRequest(call) })).catch((error) => {
       console.error('options.fail====', error)
-      throw MinRequest.read(error)
+      throw MinRequest.changeResponse(error)
     })
-    updateServerClock(response.header)
+    syncWithServerClock(response.header)
     if (minCache.get('ut') === login) saveSessionCookie(response.cookies) // otherwise the session belongs to the old login
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return resolveOrReject(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
+    return resolveOrReject(MinRequest.changeResponse(body) as ServerReply<T>, login, options.isAside, page)
   }
 
   private requestWith =
@@ -142,12 +142,12 @@ export class MinRequest {
   delete = this.requestWith('DELETE')
 }
 
-const urlOf = ({ url, baseURL }: Prepared) =>
+const fullUrlOf = ({ url, baseURL }: Prepared) =>
   url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(accessDomain() ?? baseURL, url)
 
 function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
   const { header, dataType, data = {} } = call
-  const url = urlOf(call)
+  const url = fullUrlOf(call)
   const method = call.method.toUpperCase()
   const sent = { method, header, dataType, form: call.contentType === 'fd' }
   if (method !== 'GET') return { ...sent, url, data }
@@ -155,7 +155,7 @@ function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
   return { ...sent, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
 }
 
-function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
+function fieldsToSend({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
   // Adds the chosen store to the request. A search covers all stores, except in the app of a single store. The list of
   // stores always covers all of them.
@@ -164,15 +164,15 @@ function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   return noFormHasValue ? fields : formHasValue(fields, false)
 }
 
-function headerOf(call: Prepared): Record<string, string> {
+function headerToSend(call: Prepared): Record<string, string> {
   const form = call.contentType === 'fd' && { 'Content-Type': 'application/x-www-form-urlencoded' }
-  return { ...call.header, ...form, ...loginHeader(urlOf(call)) }
+  return { ...call.header, ...form, ...loginHeader(fullUrlOf(call)) }
 }
 
 /** The client by which the app's own code calls the back end. */
 export const minRequest = new MinRequest()
 minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
-minRequest.interceptors.request((call) => ({ data: fieldsOf(call), header: headerOf(call) }))
+minRequest.interceptors.request((call) => ({ data: fieldsToSend(call), header: headerToSend(call) }))
 minRequest.interceptors.response(normalizeResponse)
 
 /**

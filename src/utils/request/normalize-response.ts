@@ -37,20 +37,20 @@ const texts =
   /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|buttonstyle|(?:business|reason|store)type|picpath)$/i
 
 /** Remembers the result for each name, since a response repeats a few names thousands of times. */
-function rememberPerName(judge: (name: string) => boolean) {
-  const known = new Map<string, boolean>()
+function cachePerName(test: (name: string) => boolean) {
+  const results = new Map<string, boolean>()
   return (name: string) => {
-    const answer = known.get(name) ?? judge(name)
-    known.set(name, answer)
-    return answer
+    const result = results.get(name) ?? test(name)
+    results.set(name, result)
+    return result
   }
 }
-const isAmount = rememberPerName(
+const isAmount = cachePerName(
   (name) =>
     /(?:price|pricesale|withtax|amount|money|fee|profit|cost|commission|balance|deposit)$/i.test(name) &&
     !texts.test(name),
 )
-const isNumber = rememberPerName(
+const isNumber = cachePerName(
   (name) => isAmount(name) || ((beginnings.test(name) || numbers.test(name)) && !texts.test(name)),
 )
 
@@ -59,7 +59,7 @@ const isNumber = rememberPerName(
  * "2some". Names in capitals are excluded. They are the codes of choices whose text is shown, such as `PRICE` with the
  * text "价格有点贵".
  */
-const isReckoned = rememberPerName(
+const isUsedInCalculations = cachePerName(
   (name) =>
     /[a-z]/.test(name) &&
     (isAmount(name) || (isNumber(name) && /(?:^n|N)ums?$|(?:^c|C)ounts?$|(?:^p|P)oints?$/.test(name))),
@@ -94,7 +94,7 @@ export function normalizeResponse<Answer>(response: Answer, isSetting = false): 
  * of a sort order.
  */
 const choices = new Set(['attValueVCode', 'sortTypeCode'])
-const isId = rememberPerName(
+const isId = cachePerName(
   (name) =>
     /(?:(?:^i|I)d|(?:^m|M)akerNum)$/.test(name) || (name.endsWith('Code') && !isNumber(name) && !choices.has(name)),
 )
@@ -109,8 +109,10 @@ function normalizeField(record: Record<string, unknown>, name: string, isSetting
   const value = record[name]
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
-      if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
-    } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : normalizeResponse(value)
+      if (isNumber(name) && (isUsedInCalculations(name) || !/^0\d/.test(value))) record[name] = Number(value)
+    } else
+      record[name] =
+        isUsedInCalculations(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : normalizeResponse(value)
   } else normalizeResponse(value, isSetting || name === 'templateVariable')
   if (name !== 'code' && name !== 'data' && meansNoValue(name, record[name], isSetting)) delete record[name]
 }

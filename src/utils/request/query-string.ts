@@ -3,10 +3,11 @@ import { isRecord } from '../form-has-value'
 const encode = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
 
-function pairs(name: string, value: unknown): string[] {
+function encodedPairsOf(name: string, value: unknown): string[] {
   if (value === undefined) return []
-  if (Array.isArray(value)) return value.flatMap((item) => pairs(name, item))
-  if (isRecord(value)) return Object.entries(value).flatMap(([field, item]) => pairs(`${name}[${field}]`, item))
+  if (Array.isArray(value)) return value.flatMap((item) => encodedPairsOf(name, item))
+  if (isRecord(value))
+    return Object.entries(value).flatMap(([field, item]) => encodedPairsOf(`${name}[${field}]`, item))
   return [`${encode(name)}=${encode(String(value ?? ''))}`]
 }
 
@@ -15,5 +16,5 @@ function pairs(name: string, value: unknown): string[] {
  */
 export const queryString = (data: object): string =>
   Object.entries(data)
-    .flatMap(([name, value]) => pairs(name, value))
+    .flatMap(([name, value]) => encodedPairsOf(name, value))
     .join('&')

@@ -5,7 +5,7 @@ import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import { picture } from '@/components/pictures'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
-import { nextOrderChangeOf } from '../next-order-change'
+import { nextOrderChangeTimeOf } from '../next-order-change'
 import myOrderDetailAddress from './myOrderDetailAddress.vue'
 import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailGroup from './myOrderDetailGroup.vue'
@@ -64,7 +64,7 @@ test.each([
   ['a group ends', { orderStatus: 1050, ...groupWithStatus(1) }, 'group'],
   ['never: the group is complete', { orderStatus: 1050, ...groupWithStatus(2) }, undefined],
 ])('the order’s page reloads at the right time: %s', (_, order, time) => {
-  expect(nextOrderChangeOf({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
+  expect(nextOrderChangeTimeOf({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
 
 test('members of a group purchase without a picture are shown with the shop’s default avatar', async () => {
@@ -91,9 +91,9 @@ test.each([
 ])('the order’s page asks for an appointment for services, %s', (_, serviceFields, otherFields) => {
   const item = { orderCode: 'A1', productPicPath: '', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
   const service = { ...item, soItemId: 1, productCname: '护理', ...serviceFields }
-  const other = { ...item, soItemId: 2, productCname: '皂', ...otherFields }
+  const otherGoods = { ...item, soItemId: 2, productCname: '皂', ...otherFields }
   const store = mountBlock(myOrderDetailStore, {
-    orders: [{ items: [service, other] }],
+    orders: [{ items: [service, otherGoods] }],
     operations: { canUpdateServiceDate: { display: true, sort: 1 } },
   })
   expect(store.text().split('请选择服务时间')).toHaveLength(2)

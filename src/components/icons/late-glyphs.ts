@@ -98,7 +98,7 @@ import wallet from '~icons/mingcute/wallet-line?raw'
 import warning from '~icons/mingcute/warning-line?raw'
 import { toSvg, drawInRing, nestIcon, drawOnDisc } from './shapes'
 
-export { moreLabels } from './more-labels'
+export { lateLabels } from './late-labels'
 
 const disabledRing = toSvg(
   '<circle cx="12" cy="12" r="9" fill="currentColor" fill-opacity="0.3" stroke="currentColor" stroke-width="2"/>',
@@ -111,7 +111,7 @@ const checkedDisc = toSvg(
   `<circle cx="12" cy="12" r="8" fill="#fff"/>${nestIcon(checkCircleFill, 'width="24" height="24"')}`,
 )
 
-export const moreGlyphs: Record<string, string> = {
+export const lateGlyphs: Record<string, string> = {
   'a-addcart': shoppingCartPlus,
   'a-smile2': happy,
   'address-list': contacts,

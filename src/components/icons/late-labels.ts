@@ -2,7 +2,7 @@
  * Names that screen readers read for icons that are buttons, like `firstLabels`, but for the icons that are loaded
  * later.
  */
-export const moreLabels: Record<string, string> = {
+export const lateLabels: Record<string, string> = {
   'add-cart': '加入购物车',
   'arrow-left': '返回',
   ask: '说明',

@@ -1,5 +1,5 @@
 /** Names that screen readers read for icons that are buttons. An `aria-label` of the caller overrides them. */
-export const firstLabels: Record<string, string> = {
+export const firstScriptIconLabels: Record<string, string> = {
   'arrow-right': '查看',
   back: '返回',
   cart: '购物车',

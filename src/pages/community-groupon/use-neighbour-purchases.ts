@@ -8,7 +8,7 @@ import { needsPickup } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { runWithBackgroundRetries } from '@/utils/background-retries'
-import { serverTime } from '@/utils/server-time'
+import { parseServerTime } from '@/utils/server-time'
 
 /**
  * Loads the prices of the goods in a neighbours' purchase. Each purchase has its own prices, and for pickup they also
@@ -29,13 +29,13 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
  * time in the response counts as now.
  */
 export const nextStartOrEndOf = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
-  [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
+  [startTime, endTime].find((time) => parseServerTime(time) > parseServerTime(nowDate!))
 
 /**
  * Returns the neighbours' purchases that match `query`, as a paged list. The caller makes the first request, by
  * `reload` or `reset`. The list is empty while `query` returns `undefined`.
  */
-export function useActivities(
+export function useNeighbourPurchases(
   query: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,
   station: () => PositionInfo | null | undefined,
 ) {

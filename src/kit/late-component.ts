@@ -6,5 +6,5 @@ import { fetchWithRetry } from './network'
  * when the network is back, or after a minute. Meant for parts that nobody waits for, or that have their place reserved
  * on the page.
  */
-export const latePart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
+export const lateComponent = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent(() => fetchWithRetry(load))

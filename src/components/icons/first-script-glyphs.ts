@@ -15,7 +15,7 @@ import { drawOnDisc } from './shapes'
  * Icons of the home page and of every page's frame. They are part of the first script. The other icons of `mIcon` are
  * loaded later, in one file.
  */
-export const firstGlyphs: Record<string, string> = {
+export const firstScriptGlyphs: Record<string, string> = {
   'arrow-down': down,
   'arrow-right': right,
   back: left,

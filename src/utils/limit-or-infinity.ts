@@ -2,4 +2,4 @@
  * Returns the largest quantity that is possible. There is no limit if the number is missing, or if the server sends a
  * text such as "充足" in its place.
  */
-export const toLimit = (most?: number | null): number => (Number.isFinite(most) ? most! : Infinity)
+export const limitOrInfinity = (most?: number | null): number => (Number.isFinite(most) ? most! : Infinity)
