@@ -1,9 +1,10 @@
 import type { Category as CategoryRow } from '@/api/category'
+import { CmsPageType } from '@/api/codes/page'
 import { productPictureUrl } from '../pictures/picture-urls'
 import { toList, defineServices } from '../service'
 import { categories, pointsMallProducts, storeProducts, type Category } from '../world'
 
-export const isPointsMallPage = (pageType: unknown) => Number(pageType) === 3
+export const isPointsMallPage = (pageType: unknown) => Number(pageType) === CmsPageType.pointsMall
 
 /**
  * Returns a category with its subcategories. With `shownCategoryIds`, only subcategories with these ids are included.

@@ -34,8 +34,8 @@ export const queryId = (data: { id: Id }) =>
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const loadSavedTitles = async () => (await queryList()).data
 /**
- * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can only be changed in the app. The retailer
- * adds them in its back office.
+ * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can be changed in the app, but not added. The
+ * retailer adds them in its back office.
  */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({

@@ -30,8 +30,8 @@ export async function chooseNearestStore(): Promise<boolean> {
 /**
  * Forgets the chosen store if it has closed for good, and returns whether it has. Nearly all requests contain the
  * chosen store, so they would fail from then on. A store whose own record is missing may be back soon. It counts as
- * closed only if the search for stores doesn't find it either. This search still works, since the chosen store isn't
- * added to it.
+ * closed only if the search for stores doesn't find it either. For a closed store, this search returns no rows, while
+ * other requests fail.
  */
 export async function forgetClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId

@@ -10,7 +10,7 @@ export const makerStatuses = {
 
 /**
  * States of makers whose registration isn't complete, since a step such as the review is missing. They earn nothing
- * yet, even if an order names their `makerNum`.
+ * as makers yet, even if an order names their `makerNum`.
  */
 export const incompleteMakerStatuses: number[] = [
   makerStatuses.papersMissing,

@@ -1,4 +1,4 @@
-import { payChannels, type PayChannel } from '@/api/payment'
+import { payChannels } from '@/api/payment'
 import { launchMiniProgram, openOtherApp } from '@/kit/apps'
 import { showToast } from '@/kit/feedback'
 import { systemInfo } from '@/kit/system'
@@ -50,21 +50,19 @@ async function openAlipay(info: PayInfo) {
   if (!isOpen) showToast({ title: '未安装支付宝' })
 }
 
-const cashiers: Record<PayChannel['payChannel'], (info: PayInfo) => Promise<void>> = {
+type Channel = (typeof payChannels)[keyof typeof payChannels]
+const cashiers: Record<Channel, (info: PayInfo) => Promise<void>> = {
   [payChannels.wechat]: openWeChat,
   [payChannels.alipay]: openAlipay,
 }
 /** Whether the app can open this payment channel. The services may also offer channels of other apps. */
-export const canPayBy = (channel: string) => channel in cashiers
+export const canPayBy = (channel: string): channel is Channel => channel in cashiers
 
 /**
  * Opens the payment provider's cashier in another app. Never resolves, since the app's own cashier page checks the
  * result when the shopper returns. Rejects if the back end's response can't be read.
  */
-export async function pay(
-  channel: PayChannel['payChannel'],
-  result: { paymentMessage: { data: string } },
-): Promise<never> {
+export async function pay(channel: Channel, result: { paymentMessage: { data: string } }): Promise<never> {
   await cashiers[channel](JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)
   return new Promise(() => {})
 }
