@@ -9,21 +9,23 @@ test('two quick taps water the tree once, and after a lost request it can be wat
   const can = orchard.getByRole('button', { name: '浇水' })
   await expect(can).toHaveText('30g')
   const toasts = await recordToasts(page)
-  await sandbox.planResponse({ path: '/app?r=orchard/jiaoshui', fails: true })
-  await can.tap()
-  await expect.poll(toasts).toContain('网络不给力')
-
   await can.tap()
   await can.tap()
-  await page.waitForTimeout(2500)
+  await expect(orchard.locator('.orchard__spray--on')).toBeAttached()
   await expect(can).toHaveText('30g')
   await expect(can).toHaveText('20g')
   await expect(orchard.getByText('再浇水19次')).toBeVisible()
   expect(await toasts()).toContain('浇水成功')
-  expect(await sandbox.requests('/app?r=orchard/jiaoshui')).toHaveLength(2)
+
+  await sandbox.planResponse({ path: '/app?r=orchard/jiaoshui', fails: true })
+  await can.tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await can.tap()
+  await expect(can).toHaveText('10g')
+  expect(await sandbox.requests('/app?r=orchard/jiaoshui')).toHaveLength(3)
 
   await orchard.getByRole('button', { name: '果实明细' }).tap()
-  await expect(pageNamed(page, 'logs').getByText('给果树浇水')).toBeVisible()
+  await expect(pageNamed(page, 'logs').getByText('给果树浇水')).toHaveCount(2)
 })
 
 test('opening a shared link makes two members friends, who can water each other’s trees', async ({

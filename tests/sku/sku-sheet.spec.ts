@@ -287,7 +287,7 @@ test('the quantity is lowered to the stock of the newly chosen size, and a toast
   await page.route('**/social-web/frontapi/searchresult/mp/polymerization*', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
     for (const row of data) {
-      const size = skus.find(({ id }) => String(id) === String(row.skuId))?.values[1]
+      const size = skus.find(({ id }) => String(id) === String(row.mpId))?.values[1]
       if (size) row.stockNum = stocks[size]
     }
     await route.fulfill({ json: { ...reply, data } })

@@ -16,7 +16,7 @@ test.each([
     '2026-05-03 10:00',
   ],
   ['an hour that has gone', { estimateDate: '2026-05-03', estimateStartTime: '06:00' }, '2026-05-03 08:00'],
-  ['a day that has gone', { estimateDate: '2026-04-30', estimateStartTime: '10:00' }, '2026-05-02 10:00'],
+  ['a day that has gone', { estimateDate: '2026-04-30', estimateStartTime: '10:00' }, '2026-05-02 08:00'],
 ])('the checkout chooses an available delivery time if the earlier choice was %s', (_, earlierChoice, chosen) => {
   const { estimateDate, estimateStartTime, estimateEndTime } = chosenOrFirstTime(
     availableDaysOf({ estimateDateTimeList: days }),

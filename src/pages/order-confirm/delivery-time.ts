@@ -40,12 +40,14 @@ export const deliveryTimeFor = (
 })
 
 /**
- * Returns the chosen day and time slot. If either is no longer available, the first available day or slot replaces it.
- * Without any days, all fields are empty.
+ * Returns the chosen day and time slot. If the slot is no longer available, the first one of that day replaces it. If
+ * the whole day isn't, the first slot of the first available day does. Without any days, all fields are empty.
  */
 export function chosenOrFirstTime(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
-  const day = days.find(({ estimateDate }) => withoutTime(estimateDate) === withoutTime(chosen.estimateDate)) ?? days[0]
-  const isChosenSlot = ({ beginTime }: { beginTime?: string }) =>
-    withoutSeconds(beginTime) === withoutSeconds(chosen.estimateStartTime)
-  return day ? deliveryTimeFor(day, day.estimateTimeList?.find(isChosenSlot)) : emptyDeliveryTime
+  const chosenDay = days.find(({ estimateDate }) => withoutTime(estimateDate) === withoutTime(chosen.estimateDate))
+  const chosenSlot = chosenDay?.estimateTimeList?.find(
+    ({ beginTime }) => withoutSeconds(beginTime) === withoutSeconds(chosen.estimateStartTime),
+  )
+  const day = chosenDay ?? days[0]
+  return day ? deliveryTimeFor(day, chosenSlot) : emptyDeliveryTime
 }
