@@ -29,16 +29,16 @@ test.each([
   ],
   ['a record', () => remitterRecord({ entityId: 1 }), { remitterBank: '招商银行' }, null, [5]],
   [
-    'whatever a member has',
+    'the member’s pickup stations',
     () => myStationGet({}),
     { historyStations: [{ selfStationId: 1 }] },
     { historyStations: [] },
     [5],
   ],
-  ['what a search finds', () => searchList({}), { productList: [{ mpId: 1 }] }, {}, [5]],
-  ['what a maker has to have done, which may be nothing', getPersonalApplyInfo, { makerCanApply: true }, {}, [5]],
-  ['terms, which may say nothing', () => getEntryTerms({ entryType: 8 }), { title: '须知' }, {}, [5]],
-  ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
+  ['search results', () => searchList({}), { productList: [{ mpId: 1 }] }, {}, [5]],
+  ['the conditions for becoming a maker', getPersonalApplyInfo, { makerCanApply: true }, {}, [5]],
+  ['the text of an agreement', () => getEntryTerms({ entryType: 8 }), { title: '须知' }, {}, [5]],
+  ['a record with default values', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])(
   'a call that returns %s accepts null, but rejects data of another kind',
   async (_, load: () => unknown, data, none, other) => {
@@ -70,12 +70,9 @@ test.each([undefined, null, '', {}])('a store’s details are null if the server
 })
 
 test.each([
-  ['no text', () => page({ key: 'captchas' })],
-  [
-    'no word of a changed post, which is held for review then',
-    () => infoUpdate({ id: 1 } as Parameters<typeof infoUpdate>[0]),
-  ],
-])('an empty record counts as null, since it means %s', async (_, load: () => unknown) => {
+  ['a text that doesn’t exist', () => page({ key: 'captchas' })],
+  ['a changed post that is held for a closer check', () => infoUpdate({ id: 1 } as Parameters<typeof infoUpdate>[0])],
+])('an empty record counts as null in the response for %s', async (_, load: () => unknown) => {
   kit.send.mockResolvedValue({ data: { code: '0', data: {} }, cookies: [], header: {} })
   await expect(load()).resolves.toEqual({ code: '0', data: null })
 })

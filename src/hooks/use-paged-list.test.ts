@@ -109,15 +109,15 @@ test.each([
 const repeated = [rowsWithIds(1, 2), rowsWithIds(3, 4), rowsWithIds(3, 4)]
 test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row>>[1]>?]>([
   ['an empty page', [...repeated.slice(0, 2), []]],
-  ['its last page again and again', repeated],
-  ['its last page again, of rows without a number', repeated, { key: '' }],
-  ['its last page again, however long', [rowsWithIds(1, 2, 3, 4), rowsWithIds(1, 2, 3, 4)], { size: 1 }],
+  ['a page that repeats the one before', repeated],
+  ['a page that repeats the one before, if rows have no key', repeated, { key: '' }],
+  ['a repeated page with more rows than requested', [rowsWithIds(1, 2, 3, 4), rowsWithIds(1, 2, 3, 4)], { size: 1 }],
   [
-    'the last that was counted, after pages that look alike',
+    'as many rows as `total`, not after a repeated page before that',
     [rowsWithIds(1, 2), rowsWithIds(1, 2), rowsWithIds(3, 4)].map((data) => ({ data, total: 6 })),
   ],
   [
-    'the word that no page follows, after an empty one',
+    '`hasMore: false`, not after an empty page before that',
     [
       { data: rowsWithIds(1, 2), hasMore: true },
       { data: [], hasMore: true },
@@ -125,11 +125,11 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
     ],
   ],
   [
-    'the second empty page in a row, whatever is promised',
+    'two empty pages in a row, even with `hasMore: true`',
     [rowsWithIds(1, 2), [], rowsWithIds(3, 4), [], []].map((data) => ({ data, hasMore: true })),
   ],
   [
-    'its last page again and again, whatever is promised',
+    'a page that comes three times, even with `hasMore: true`',
     [rowsWithIds(1, 2), rowsWithIds(3, 4), rowsWithIds(3, 4), rowsWithIds(3, 4)].map((data) => ({
       data,
       hasMore: true,

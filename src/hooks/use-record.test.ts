@@ -9,9 +9,9 @@ import { useRecord, type ShownRecord } from './use-record'
 vi.mock('@/kit/http', () => ({ send: async () => ({ data: { code: '0', data: {} }, cookies: [], header: {} }) }))
 
 test.each([
-  ['a service with nothing to say knows of none', () => getRecord('/a'), undefined],
-  ['what a page has put together is there, however little', async () => ({ data: {} }), {}],
-])('an empty record counts as missing only if it comes from a service: %s', async (_, load, data) => {
+  ['from a service counts as missing', () => getRecord('/a'), undefined],
+  ['that the page itself has made is shown', async () => ({ data: {} }), {}],
+])('an empty record %s', async (_, load, data) => {
   let record!: ShownRecord<object>
   mount({ setup: () => ((record = useRecord<object>(load, { loads: 'once' })), () => null) })
   await vi.waitFor(() => expect(record.state).toBe('ready'))

@@ -79,10 +79,10 @@ test('a guest’s refused request opens the login only if a tap has sent it and 
 })
 
 test.each([
-  ['what nobody has asked for', 'MyOrderList', true],
-  ['the mine tab', 'Mine', false],
-  ['the login page', 'UserLogin', false],
-])('an expired login is deleted without opening the login page: %s', async (_, name, isAside) => {
+  ['after a request that the app has sent by itself', 'MyOrderList', true],
+  ['on the tab “Mine”', 'Mine', false],
+  ['if that is already open', 'UserLogin', false],
+])('an expired login is deleted without opening the login page %s', async (_, name, isAside) => {
   const { handleExpiredLogin, minCache } = await loadModules()
   minCache.set('ut', 'old')
   router.pages = [makePage(name)]

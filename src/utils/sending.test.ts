@@ -310,10 +310,10 @@ test('a second comment is sent at once while the first is on its way, and isn’
 
 const loadSlowly = () => pause(500).then(() => [])
 test.each([
-  ['a setting whose answer got lost', (send: () => Promise<unknown>) => sendWithRetry(send), 1],
-  ['what a code proves', (send: () => Promise<unknown>) => sendProven({ name: 'bind', proof: 1, send }), 1],
+  ['a setting whose response got lost', (send: () => Promise<unknown>) => sendWithRetry(send), 1],
+  ['a request with an SMS code', (send: () => Promise<unknown>) => sendProven({ name: 'bind', proof: 1, send }), 1],
   [
-    'a payout that waits for its question',
+    'a payout that waits for the list of earlier ones',
     (send: () => Promise<unknown>) =>
       sendOnce({ name: 'withdrawal', send, before: loadSlowly, find: async () => false, waits: true }),
     0,

@@ -44,7 +44,7 @@ test.each([
   ['#e00000', 'var(--red)'],
   ['#262626', 'var(--c26)'],
   ['#123456', '#123456'],
-])('inkColor of %s is %s', (colour, result) => {
+])('toTextColor of %s is %s', (colour, result) => {
   expect(toTextColor(colour)).toBe(result)
 })
 
@@ -53,7 +53,7 @@ test.each([
   ['#999999', '#6c6c6c'],
   ['#f5f5f5', 'var(--cf5)'],
   ['linear-gradient(#ff0000, #123456)', 'linear-gradient(var(--red-ground), #123456)'],
-])('groundColor of %s is %s', (colour, result) => {
+])('toBackground of %s is %s', (colour, result) => {
   expect(toBackground(colour)).toBe(result)
 })
 

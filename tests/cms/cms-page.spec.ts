@@ -311,7 +311,7 @@ test('links to the shop itself open within the app, also those of a text', async
 })
 
 for (const [name, moduleList, seen] of [
-  ['that is not released says so', undefined, '这个页面还没有发布'],
+  ['that is not released', undefined, '这个页面还没有发布'],
   [
     'without a navigation bar',
     [{ id: 1, templateCode: 'text', templateVariable: { textContent: '积分换好礼' } }],

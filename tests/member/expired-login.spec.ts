@@ -33,16 +33,16 @@ const invalidateLogin = (page: Page) => page.evaluate(() => window.$utils.minCac
 
 /** Different ways in which a member comes to the login page after their login has expired. */
 const ways = {
-  async 'at once'(page: Page, end = expireLogin) {
+  async 'without a reload'(page: Page, end = expireLogin) {
     await end(page)
     await loginPage(page).waitFor()
   },
-  async 'and the phone reloads the app at the login'(page: Page, end = expireLogin) {
-    await ways['at once'](page, end)
+  async 'with a reload on the login page'(page: Page, end = expireLogin) {
+    await ways['without a reload'](page, end)
     await page.reload()
     await loginPage(page).waitFor()
   },
-  async 'and the phone reloads the app before it has heard'(page: Page) {
+  async 'with a reload before the app has noticed'(page: Page) {
     await invalidateLogin(page)
     await page.reload()
     await loginPage(page).waitFor()
@@ -194,7 +194,7 @@ test('a half-written post is restored after an expired login and a reload, but o
     await openHome(page)
     await openPages(page, ['MyPostEdit'])
     await text.fill('帐篷十分钟就搭好了')
-    await ways['and the phone reloads the app at the login'](page)
+    await ways['with a reload on the login page'](page)
     await logInAgain(page, mobile)
     if (mobile === another) await openPages(page, ['MyPostEdit'])
     await expect(text).toHaveValue(found)
@@ -323,7 +323,7 @@ test('the page for changing the password is open again after an expired login', 
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openPages(page, ['MySecurity'], ['UserAuthChoose', { scene: '1', name: 'UserPasswordSet' }])
-  for (const comeToLogin of [ways['at once'], ways['and the phone reloads the app at the login']]) {
+  for (const comeToLogin of [ways['without a reload'], ways['with a reload on the login page']]) {
     await comeToLogin(page)
     await logInAgain(page, member)
     await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MySecurity', 'UserAuthChoose'])

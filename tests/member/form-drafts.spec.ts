@@ -331,7 +331,7 @@ test('a captain’s application takes the place from the map even if the phone h
   await choosePlaceAfterReload(2)
 })
 
-for (const addressKind of ['a new address', 'one that is changed'])
+for (const addressKind of ['a new address', 'an existing address'])
   test(`the address form keeps its text and takes the place from the map after a restart: ${addressKind}`, async ({
     page,
     context,

@@ -52,7 +52,7 @@ for (const [name, path, goods] of [
 
 for (const [name, reply] of [
   ['has no price for it', { code: '0', data: [] }],
-  ['doesn’t tell one', failedResponse],
+  ['refuses the request for it', failedResponse],
 ] as const)
   test(`goods don’t keep the price of the last region if the new region ${name}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })

@@ -38,7 +38,7 @@ const pathsToProduct: Record<string, (page: Page) => Promise<unknown>> = {
     await results.getByRole('button', { name: '两列显示' }).tap()
     await results.locator('.goods-info__name').tap()
   },
-  'what was scanned': async (page) => {
+  'a scan': async (page) => {
     await openPage(page, 'SearchScanResult', { id: barcodeOf(wanted) })
     await pageNamed(page, 'SearchScanResult').locator('.scanned').tap()
   },

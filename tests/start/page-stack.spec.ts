@@ -153,7 +153,7 @@ test('all pages stay open if the browser reloads the app again while it starts',
  * of its history, from which a step back would leave the app.
  */
 const hastyReloads = {
-  'whose answer comes while the first pages are written down': async (tab: Page) => {
+  'while the first history entries are written': async (tab: Page) => {
     await tab.addInitScript(() => {
       if (sessionStorage.isReloaded) return
       const write = history.replaceState
@@ -168,7 +168,7 @@ const hastyReloads = {
     await tab.goto('/#/about-us')
     await tab.waitForFunction(() => performance.getEntriesByType('navigation')[0].toJSON().type === 'reload')
   },
-  'whose answer comes after the first pages were written down': async (tab: Page) => {
+  'right after the first history entries are written': async (tab: Page) => {
     let documents = 0
     const secondRequest = tab.waitForRequest((request) => request.isNavigationRequest() && ++documents === 2)
     await tab.route('/assets/*.js', (route) => secondRequest.then(() => route.continue()))

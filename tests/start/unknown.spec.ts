@@ -14,13 +14,13 @@ interface Case {
 
 const shirt = '/#/product/detail?mpId=1501020300'
 const cases: Record<string, Case> = {
-  'how many have bargained': {
+  'the number of finished bargains': {
     address: '/#/hermes/bargain-detail?mpId=1101040500&hermesId=2300013',
     call: /bargain\/order\/success/,
     shown: '返回全部砍价商品',
     guess: '人已砍成',
   },
-  'what buyers were asked': {
+  'the questions to buyers': {
     address: shirt,
     call: /product\/comment\/info\/get/,
     shown: '问大家',
@@ -33,7 +33,7 @@ const cases: Record<string, Case> = {
     shown: /相似商品.+相似商品/, // once in the tab, once in the block
     guess: '暂无数据',
   },
-  'where somebody picks up': {
+  'the pickup station': {
     address: '/#/community-groupon/list',
     call: /mystation\/station\/get/,
     shown: '自提点：',

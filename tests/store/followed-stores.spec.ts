@@ -65,8 +65,8 @@ test('the “more” button of a store’s goods leads to goods of this store on
 })
 
 for (const [layout, reply] of Object.entries({
-  none: { code: '0', data: null },
-  'none that can be had': failedResponse,
+  'there is none': { code: '0', data: null },
+  'it fails to load': failedResponse,
 }))
   test(`a store shows its categories without a layout by the retailer: ${layout}`, async ({ page, sandbox }) => {
     await sandbox.planResponse({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })

@@ -98,10 +98,20 @@ test('pictures that are picked together are all added, even if `maxCount` shrink
 })
 
 test.each([
-  ['a foreign format', {}, pickedFile('a.bmp'), '不允许选择bmp格式的文件'],
-  ['too large a picture', { maxSize: 10485760 }, pickedFile('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
-  ['what only its name calls a picture', {}, pickedFile('broken.jpg'), '图片无法使用，请换一张'],
-  ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, pickedFile('b.png'), '超出最大允许的文件个数'],
+  ['a format that isn’t allowed', {}, pickedFile('a.bmp'), '不允许选择bmp格式的文件'],
+  [
+    'a picture that is too large',
+    { maxSize: 10485760 },
+    pickedFile('a.png', { size: 10485761 }),
+    '超出允许的文件大小10M',
+  ],
+  ['a .jpg file that contains no picture', {}, pickedFile('broken.jpg'), '图片无法使用，请换一张'],
+  [
+    'one file more than `maxCount`',
+    { maxCount: 1, fileList: [{ url: '/a.png' }] },
+    pickedFile('b.png'),
+    '超出最大允许的文件个数',
+  ],
 ])('refuses a file with the reason in a toast: %s', async (_, props, file, reason) => {
   const { grid, pickFiles } = mountUpload(props)
   await pickFiles([file])

@@ -21,7 +21,7 @@ test('hours and minutes are bounded only on the first day and in its first hour'
   expect(firstLabels([2026, 4, 11, 10, 0, 0])).toEqual(['0时', '0分'])
 })
 
-test('clampMoment turns a time beyond a bound into the bound, whatever its month and day', () => {
+test('clampDateParts turns a time beyond a bound into the bound, whatever its month and day', () => {
   expect(clampDateParts([2019, 11, 31, 0, 0, 0], min, max)).toEqual(min)
   expect(clampDateParts([2031, 0, 1, 0, 0, 0], min, max)).toEqual(max)
 })

@@ -74,9 +74,9 @@ test('paused, it stands still and goes on from there', async () => {
 })
 
 test.each([
-  ['told once', now - 1, 1],
-  ['never told for a time that no one can read', '很快', undefined],
-])('after several pauses, the end of the countdown is %s', async (_, endTime, times) => {
+  ['emits `onEnd` once', now - 1, 1],
+  ['never emits `onEnd` if the end time can’t be read', '很快', undefined],
+])('after several pauses, the countdown %s', async (_, endTime, times) => {
   const countdown = mount(mCountdown, { props: { endTime, paused: true } })
   for (const paused of [false, true, false]) {
     await countdown.setProps({ paused })

@@ -59,19 +59,16 @@ test('a new layer ignores a second tap in the same place, but not a tap elsewher
 })
 
 test.each([
-  ['its first half has put there', 'next', 300, false],
-  ['its first half has put there, which somebody has seen', 'next', 400, true],
-  ['lies beside the first, which has stayed', 'buy', 100, true],
-])(
-  'a second tap on the same page counts unless it hits a button that has only just appeared: one that %s',
-  (_, stands, pause, counts) => {
-    vi.spyOn(document, 'elementFromPoint').mockImplementation(() => findButton(stands))
-    tap('buy', 100)
-    vi.advanceTimersByTime(pause)
-    tap('next', 125)
-    expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
-  },
-)
+  ['doesn’t press a button that the first tap has put there', 'next', 300, false],
+  ['presses a button that the first tap has put there if the shopper has had time to see it', 'next', 400, true],
+  ['presses another button if the first one is still there', 'buy', 100, true],
+])('a quick second tap on the same page %s', (_, stands, pause, counts) => {
+  vi.spyOn(document, 'elementFromPoint').mockImplementation(() => findButton(stands))
+  tap('buy', 100)
+  vi.advanceTimersByTime(pause)
+  tap('next', 125)
+  expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
+})
 
 test.each([
   ['编辑', '完成', ['编辑']],

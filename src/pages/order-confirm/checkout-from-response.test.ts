@@ -23,11 +23,11 @@ const former = checkoutFromResponse({
   children: [{ storeName: '甲' }, { storeName: '乙', deliveryMode }],
 })
 test.each([
-  ['what was chosen stays', {}, 'payType', { payType: 2 }],
-  ['so it does for one store', { children: [{ storeName: '乙' }] }, 'children', [{ deliveryMode }]],
-  ['a store’s note and invoice stay its own', {}, 'key', '甲 0'],
-  ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
-  ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
+  ['the chosen payment method stays', {}, 'payType', { payType: 2 }],
+  ['the chosen delivery of a store stays', { children: [{ storeName: '乙' }] }, 'children', [{ deliveryMode }]],
+  ['the key for a store’s note and invoice stays the same', {}, 'key', '甲 0'],
+  ['a payment method that is no longer offered is removed', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
+  ['a coupon’s reduction is removed', {}, 'couponShare', undefined],
 ] as const)('if a later response of the checkout leaves out a field, %s', (_, response, field, value) => {
   const { [field]: kept } = checkoutFromResponse(response as CheckoutResponse, former)
   expect({ kept }).toMatchObject({ kept: value })

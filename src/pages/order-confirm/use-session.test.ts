@@ -169,10 +169,10 @@ test('the delivery mode chosen for a store isn’t sent for another one after th
 })
 
 test.each([
-  ['is refused stays as it was', { code: '1' }, 'A', undefined],
-  ['gets lost is settled by what is shown, though another choice is refused', {}, 'A', { checked: 0 }],
-  ['gets lost in a new session is chosen once more', undefined, 'B', { checked: 1, sessionId: 'B', orderId: 'B1' }],
-])('a requested invoice that %s before the order is placed', async (_, failure, nextSession, sentInvoice) => {
+  ['was refused isn’t sent again', { code: '1' }, 'A', undefined],
+  ['got no response is cancelled, since the checkout doesn’t show it', {}, 'A', { checked: 0 }],
+  ['got no response in a new session is sent again', undefined, 'B', { checked: 1, sessionId: 'B', orderId: 'B1' }],
+])('before the order is placed, an invoice request that %s', async (_, failure, nextSession, sentInvoice) => {
   vi.useFakeTimers()
   let [session, invoiceFailure]: [string, unknown] = ['A', failure]
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {

@@ -12,12 +12,10 @@ const incomeRow = (processType: number, detail: object | string = { orderCode: '
 })
 
 test.each([
-  [incomeRow(8001), 'order'],
-  [incomeRow(8102), 'return'],
-  [incomeRow(8203), 'order'],
-  [incomeRow(8301), undefined],
-  [incomeRow(8002, {}), undefined],
-  [incomeRow(8001, 'no JSON'), undefined],
-])('an income record shows the number of its order or return, if it has one: case %#', (income, code) =>
-  expect(incomeSourceCodeOf(income)).toBe(code),
-)
+  ['the order’s number for a commission', incomeRow(8001), 'order'],
+  ['the return’s number for a deduction after a return', incomeRow(8102), 'return'],
+  ['the order’s number for a deduction after a cancellation', incomeRow(8203), 'order'],
+  ['no number for a withdrawal', incomeRow(8301), undefined],
+  ['no number if the service sends none', incomeRow(8002, {}), undefined],
+  ['no number if the details can’t be read', incomeRow(8001, 'no JSON'), undefined],
+])('an income record shows %s', (_, income, code) => expect(incomeSourceCodeOf(income)).toBe(code))

@@ -194,13 +194,13 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
 })
 
 test.each([
-  ['before they are sent, uncounted', { 1: undefined }, [4], []],
-  ['before, also with other ways', { 1: 3, 3: 3 }, [3], []],
-  ['after they were sent', { 2: 2, 4: 2 }, [], [2]],
-  ['after, with none left unsent', { 1: 0, 3: 4 }, [], [4]],
-  ['on both sides, as a part was sent', { 1: 1, 2: 3 }, [1], [3]],
-  ['no more', { 1: 0, 2: 0 }, [], []],
-])('goods are offered for a return %s', async (_, nums, unsent, sent) => {
+  ['all unsent pieces if the service doesn’t count them', { 1: undefined }, [4], []],
+  ['unsent pieces only once, even if they can also be given back', { 1: 3, 3: 3 }, [3], []],
+  ['sent pieces', { 2: 2, 4: 2 }, [], [2]],
+  ['sent pieces if no unsent ones are left', { 1: 0, 3: 4 }, [], [4]],
+  ['unsent and sent pieces separately', { 1: 1, 2: 3 }, [1], [3]],
+  ['nothing if no pieces are left', { 1: 0, 2: 0 }, [], []],
+])('a return offers %s', async (_, nums, unsent, sent) => {
   const supportedReturnTypes = Object.entries(nums).map(([type, availableReturnProductItemNum]) => ({
     type: Number(type),
     availableReturnProductItemNum,

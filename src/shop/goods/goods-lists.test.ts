@@ -102,12 +102,24 @@ test('prices that fail to load are requested again, and no goods are marked as s
 })
 
 test.each([
-  ['the last block of a page grows', { isLast: true }, {}, 2, false],
-  ['also where goods are counted, not pages', { isLast: true }, { totalPage: undefined, total: 13 }, 2, false],
-  ['until all are here', { isLast: true }, { totalPage: undefined, total: 12 }, 1, false],
-  ['others lead to all their goods', {}, {}, 1, true],
-  ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
-])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
+  ['at the end of a page loads more of them', { isLast: true }, {}, 2, false],
+  [
+    'at the end of a page loads more of them, even if the service counts goods instead of pages',
+    { isLast: true },
+    { totalPage: undefined, total: 13 },
+    2,
+    false,
+  ],
+  [
+    'at the end of a page loads nothing more once all goods are there',
+    { isLast: true },
+    { totalPage: undefined, total: 12 },
+    1,
+    false,
+  ],
+  ['elsewhere on a page links to all goods', {}, {}, 1, true],
+  ['in a stack of tabs links to all goods', { isLast: true, loadMoreFlag: false }, {}, 1, true],
+])('a block of goods %s', async (_, props, count, pages, hasMore) => {
   const list = mountGoodsBlock(props)
   await respondTo('product/list', { ...goodsPageData(1, 9), ...count })
   expect(requestsTo('product/list')).toHaveLength(pages)

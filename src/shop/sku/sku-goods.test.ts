@@ -67,9 +67,9 @@ test('only the response for the newest product and region is shown', async () =>
 })
 
 test.each([
-  ['holds where nobody tells another', 310115, 1],
-  ['isn’t told for another region', 330106, undefined],
-])('the price from the list of goods %s', async (_, regionCode, price) => {
+  ['stays in the same region', 310115, 1],
+  ['disappears in another region', 330106, undefined],
+])('if the service sends no price, the one from the list of goods %s', async (_, regionCode, price) => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue({ code: '0', data: [] })
   const { goods, loadProduct } = useSkuGoods({ mpId: 1, goods: { salePriceWithTax: 1, pricedIn: '310115' } })
   setMapInfo({ regionCode })

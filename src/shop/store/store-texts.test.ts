@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { getNum, formatRating } from './store-texts'
 
 test.each([
-  [getNum, 9999, 9999],
-  [getNum, 12_000, '1.20万'],
-  [getNum, '1.2万', '1.2万'],
-  [formatRating, 4.86, '4.9'],
-  [formatRating, undefined, '4.5'],
-  [formatRating, '4.8分', '4.8分'],
-])('%o writes %j as %j', (format, value, text) => expect(format(value)).toBe(text))
+  { format: getNum, value: 9999, text: 9999 },
+  { format: getNum, value: 12_000, text: '1.20万' },
+  { format: getNum, value: '1.2万', text: '1.2万' },
+  { format: formatRating, value: 4.86, text: '4.9' },
+  { format: formatRating, value: undefined, text: '4.5' },
+  { format: formatRating, value: '4.8分', text: '4.8分' },
+])('$format.name writes $value as $text', ({ format, value, text }) => expect(format(value)).toBe(text))

@@ -67,11 +67,11 @@ describe('responses of the back end', () => {
 
 describe('publishedRequest', () => {
   test.each([
-    ['tells a refusal', { code: '1', message: 'm' }, {}, 'm'],
-    ['leaves some codes to the caller', { code: '599', message: 'm' }, {}, undefined],
-    ['is silent where that is asked', { code: '1', message: 'm' }, { hideErrorMessage: true }, undefined],
-    ['has nothing to tell without a message', { code: '1' }, {}, undefined],
-  ])('shows a toast after a refusal only where it should: it %s', async (_, body, options, toast) => {
+    ['shows the server’s message', { code: '1', message: 'm' }, {}, 'm'],
+    ['shows no toast for a code that the caller handles', { code: '599', message: 'm' }, {}, undefined],
+    ['shows no toast with `hideErrorMessage`', { code: '1', message: 'm' }, { hideErrorMessage: true }, undefined],
+    ['shows no toast if the server sends no message', { code: '1' }, {}, undefined],
+  ])('after a refusal, %s', async (_, body, options, toast) => {
     mockResponse(body)
     await expect(publishedRequest.get('/a', {}, options as object)).rejects.toBe(body)
     expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)

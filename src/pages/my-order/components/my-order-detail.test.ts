@@ -58,12 +58,12 @@ test.each<[Partial<OrderHeader>, string]>([
 
 const groupWithStatus = (status: number) => ({ groupDetail: { status, expiredTime: 'group' } as CollageGroup })
 test.each([
-  ['an unpaid order ends', { countDownType: 0 }, 'pay'],
-  ['a deposit is due', { presell: { status: 10, presellStartTime: 'balance' } }, 'pay'],
-  ['a balance can be paid', { presell: { status: 20, presellStartTime: 'balance' } }, 'balance'],
-  ['a group ends', { orderStatus: 1050, ...groupWithStatus(1) }, 'group'],
-  ['never: the group is complete', { orderStatus: 1050, ...groupWithStatus(2) }, undefined],
-])('the order’s page reloads at the right time: %s', (_, order, time) => {
+  ['when the time to pay is over', { countDownType: 0 }, 'pay'],
+  ['when the time to pay the deposit is over', { presell: { status: 10, presellStartTime: 'balance' } }, 'pay'],
+  ['when the balance can be paid', { presell: { status: 20, presellStartTime: 'balance' } }, 'balance'],
+  ['when the time to fill its group is over', { orderStatus: 1050, ...groupWithStatus(1) }, 'group'],
+  ['at no time if its group is complete', { orderStatus: 1050, ...groupWithStatus(2) }, undefined],
+])('the order’s page reloads %s', (_, order, time) => {
   expect(nextOrderChangeTimeOf({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
 

@@ -26,9 +26,13 @@ test.each<[string, CheckoutResponse, string[]]>([
 )
 
 test.each<[string, CheckoutResponse, string]>([
-  ['takes off what it counts for', {}, '定金抵扣-¥300.00'],
-  ['takes off what was paid, beside the rest', { hermesAmount: 100 }, '已付定金-¥200.00'],
-  ['is off already', { totalAmount: 1098 }, ''],
+  ['is subtracted with the 300 yuan that it counts for', {}, '定金抵扣-¥300.00'],
+  [
+    'is subtracted with the 200 yuan that were paid if a promotion takes off the rest',
+    { hermesAmount: 100 },
+    '已付定金-¥200.00',
+  ],
+  ['isn’t subtracted if the total is already without it', { totalAmount: 1098 }, ''],
 ])('when a pre-sale’s balance of 1098 yuan is paid, its deposit %s', (_, fields, row) => {
   const presell = { presellPrice: 1398, hermesSubType: 1901, deposit: 200, depositSwell: 300 } as const
   const line = { storeId: 1, storeMpId: 2, itemId: 3, num: 1, salePrice: 1398, orderCode: 'A1', presell }
