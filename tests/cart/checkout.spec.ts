@@ -652,7 +652,10 @@ test('the address of a paper invoice follows later edits, even after the invoice
   expect(invoiceAddresses).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
 })
 
-test('a paper invoice goes to the delivery address if its own address is deleted', async ({ page, sandbox }) => {
+test('a paper invoice needs another address if the address that was chosen for it is deleted', async ({
+  page,
+  sandbox,
+}) => {
   const checkout = await openPanCheckout(page, sandbox)
   const sheet = page.getByRole('dialog')
   const addresses = pageNamed(page, 'MyAddress')
@@ -672,13 +675,23 @@ test('a paper invoice goes to the delivery address if its own address is deleted
     '天平路',
   )
   await deleteAddress('天平路320弄6号502室')
-  await sheet.getByRole('button', { name: /世纪大道/ }).tap()
+  await sheet.getByRole('button', { name: '请选择收票地址' }).tap()
   await addresses.getByText('文二路391号').tap()
   await sheet.getByRole('button', { name: '申请开票' }).tap()
   await sheet.getByRole('button', { name: '确认' }).tap()
 
   await checkout.getByText('世纪大道100号12楼').tap()
   await deleteAddress('文二路391号')
+  const invoiceRow = checkout.getByRole('button', { name: /^开具发票/ })
+  await expect(invoiceRow).toContainText('请选择收票地址')
+  const toasts = await recordToasts(page)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toasts).toContain('请选择收票地址')
+  await invoiceRow.tap()
+  await sheet.getByRole('button', { name: '请选择收票地址' }).tap()
+  await addresses.getByText('世纪大道100号12楼').tap()
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const invoiceAddresses = (await sandbox.requests(`${calls}/invoice/update`)).map(

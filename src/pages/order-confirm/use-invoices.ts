@@ -20,11 +20,14 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Se
     const { receiveAddress } = info.value ?? {}
     return receiveAddress?.detailAddress ? receiverFromAddress(receiveAddress) : undefined
   })
-  /** Whether a store's paper invoice has no address, such as after the member has deleted it. */
+  /**
+   * Whether a store's paper invoice has no address. An address that the member has chosen and then deleted isn't
+   * replaced by the delivery address.
+   */
   function lacksInvoiceAddress(store: CheckoutStore) {
-    const { invoiceMode, goodReceiverAddress } = invoiceOf(store) ?? {}
+    const { invoiceMode, goodReceiverId, goodReceiverAddress } = invoiceOf(store) ?? {}
     const isPaper = !!store.invoiceConfigVO?.isInvoice && invoiceMode === invoiceModes.paper
-    return isPaper && !goodReceiverAddress && !receiver.value
+    return isPaper && !(goodReceiverId ? goodReceiverAddress : receiver.value)
   }
 
   /**
@@ -48,7 +51,7 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Se
     const key = noteAndInvoiceKeyOf(store)
     const createChoice = () => ({
       ...request,
-      ...(!request.goodReceiverAddress && receiver.value),
+      ...(!request.goodReceiverId && receiver.value),
       orderCode: params.orderCode ?? '',
       checked: Number(isWanted),
       takerEmail: request.email,

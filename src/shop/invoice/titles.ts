@@ -74,7 +74,7 @@ export function receiverFromAddress({
 
 /**
  * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
- * clears the receiver's name and address.
+ * clears the receiver's name and address. Its id stays, so that the member is asked for another address.
  */
 export function updateReceiverIfEdited(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverFromAddress(address))
