@@ -13,12 +13,21 @@ import {
   pageNamed,
   namesOfOpenPages,
   postToServer,
+  recordToasts,
   test,
 } from '../shopper'
 import { openCheckoutOf, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
+
+/** Deletes an address in the list that is open. */
+async function deleteInList(page: Page, street: string) {
+  const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
+  await row.getByText('删除', { exact: true }).dispatchEvent('click')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(row).toHaveCount(0)
+}
 
 /** Deletes an address as if on the member's other phone. */
 async function deleteOnOtherPhone(page: Page, street: string) {
@@ -294,15 +303,70 @@ test('if the chosen address is deleted, this checkout and the next use the defau
   await checkout.getByText(old).tap()
   await addresses.getByText(far).tap()
   await checkout.getByText(far).tap()
-  await addresses.locator('.swipe', { hasText: far }).getByText('删除', { exact: true }).dispatchEvent('click')
-  await page.getByRole('button', { name: '确认' }).tap()
-  await expect(addresses).not.toContainText(far)
+  await deleteInList(page, far)
   await page.goBack()
   await expect(checkout).toContainText(old)
   await page.goBack()
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
   await expect(checkout).toContainText(old)
 })
+
+test('after the last checkout’s address is deleted in the settings, the next checkout uses the default address at once', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByText(old).tap()
+  await pageNamed(page, 'MyAddress').getByText(far).tap()
+  await expect(checkout).toContainText(far)
+  await page.goBack()
+  await openPage(page, 'MyAddress')
+  const respond = await holdRequests(page, 'address/delete')
+  await deleteInList(page, far)
+  await page.goBack()
+  await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
+  await expect(checkout).toContainText(old)
+  const reloaded = page.waitForResponse(/initorder/)
+  respond()
+  await reloaded
+  await expect(checkout).toContainText(old)
+})
+
+for (const [moment, isDeleted] of [
+  ['before another address replaces its deleted one', true],
+  ['while its address is being deleted', false],
+] as const)
+  test(`an order that is submitted ${moment} waits for another tap`, async ({ page, sandbox }) => {
+    await openApp(page)
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
+    const checkout = pageNamed(page, 'OrderConfirm')
+    const address = checkout.locator('.confirm-address')
+    const submit = () => checkout.getByRole('button', { name: '提交订单' }).tap()
+    await checkout.getByText(old).tap()
+    await pageNamed(page, 'MyAddress').getByText(chosen).tap()
+    await checkout.getByText(chosen).tap()
+    const [confirmDeletion, submitOrder, reload] = await Promise.all(
+      ['address/delete', 'submitorder', 'initorder'].map((path) => holdRequests(page, path)),
+    )
+    if (isDeleted) confirmDeletion()
+    await deleteInList(page, chosen)
+    await page.goBack()
+    const toasts = await recordToasts(page)
+    if (isDeleted) await expect(address).toHaveText('--')
+    await submit()
+    confirmDeletion()
+    await expect(address).toHaveText('--')
+    submitOrder()
+    reload()
+    await expect.poll(toasts).toContain('订单信息有变化，请确认后提交')
+    await expect(address).toContainText(old)
+    await submit()
+    await pageNamed(page, 'OrderConfirmCashier').waitFor()
+  })
 
 test('the list of addresses ticks the order’s delivery address, even if another becomes the default', async ({
   page,

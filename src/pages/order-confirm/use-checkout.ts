@@ -3,7 +3,7 @@
 //   an address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
-//   shopper sees. After that, the cashier replaces the page.
+//   shopper sees. After that, the cashier replaces the page or, if nothing is to be paid now, the page with the result.
 //
 // Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce`
 // isn't needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache
@@ -105,8 +105,10 @@ function createCheckout() {
   async function ensureReadyToOrder(mustReload = false) {
     const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shownSum = sumText()
+    // The changes under way are the shopper's own choices, except a reload after an address was edited or deleted.
+    const shownChoices = mayBeOutOfSync.value && choicesText()
     if (!(await areAllChangesAccepted())) return false
-    const earlierChoices = choicesText()
+    const earlierChoices = shownChoices || choicesText()
     const invoiceCount = Object.keys(invoices.invoices).length
     mayBeOutOfSync.value ||= mustReload
     if (mayBeOutOfSync.value) await load()

@@ -244,7 +244,11 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
         return askToAddAddress('您还没有收货地址，请新增收货地址', leaveIfNothingLoaded)
       case checkoutRefusals.unsavedPlace:
         // The shopper has just deleted the order's address, and so hasn't chosen a new place.
-        if (checkout.info && !checkout.info.receiveAddress) return continueWithSavedAddress()
+        if (checkout.info && !checkout.info.receiveAddress) {
+          await continueWithSavedAddress()
+          if (checkout.info.receiveAddress && !hasLeft()) showToast({ title: '订单信息有变化，请确认后提交' })
+          return
+        }
         return askToAddAddress('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', continueWithSavedAddress, {
           title: '温馨提示',
         })

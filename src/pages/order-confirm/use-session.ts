@@ -293,10 +293,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         const { data } = await call({ ...params, mpList: undefined, ...ids, ...changeToSend })
         if (leavesCheckoutUnchanged(call)) return 'taken'
         if (isResponseComplete(call, data)) info.value = readCheckout(data, info.value, call === deliveryUpdate)
-        else {
-          mayBeOutOfSync.value = true
-          await requestCheckout().catch(handleError)
-        }
+        else
+          await requestCheckout().catch((error) => {
+            mayBeOutOfSync.value = true
+            handleError(error)
+          })
         return 'taken'
       } catch (error) {
         failureCount++
@@ -354,7 +355,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     runInTurn(async () => {
       const field = isAtStation ? 'receiverId' : 'userAddressId'
       if (sameId(params[field] ?? info.value?.receiveAddress?.id ?? id, id)) {
-        params[field] = undefined
+        params[field] = isAtStation ? undefined : minCache.get('location')?.id
         if (info.value) info.value = { ...info.value, receiveAddress: undefined }
       }
       acceptedDestination = currentDestination()

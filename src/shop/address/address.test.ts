@@ -1,7 +1,7 @@
 import { config, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { addressDefaultUpdate, addressList, type UserAddress } from '@/api/address'
+import { addressDefaultUpdate, addressDelete, addressList, type UserAddress } from '@/api/address'
 import { PhoneError } from '@/kit/failure'
 import { showSystemModal } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages/hooks'
@@ -13,11 +13,12 @@ import { minCache } from '@/utils/min-cache'
 import mAddressPopup from './mAddressPopup.vue'
 import mAddressReceive from './mAddressReceive.vue'
 import mPositionCurrent from './mPositionCurrent.vue'
-import { useAddressList } from './use-address-list'
+import { deleteAddress, useAddressList } from './use-address-list'
 
 vi.mock('@/api/address', async (load) => ({
   ...(await load<object>()),
   addressDefaultUpdate: vi.fn(),
+  addressDelete: vi.fn(),
   addressList: vi.fn(),
 }))
 vi.mock('@/kit/permissions', () => ({ hasPermission: vi.fn() }))
@@ -143,5 +144,28 @@ test.each([
     expect(minCache.get('location')?.id).toBe(3)
     await Promise.all(changes)
     expect(getMapInfo().id).toBe(id)
+  },
+)
+
+test.each([
+  ['the default address', [{ id: 2 }, { id: 3, cityCode: '330100', isDefault: 1 }], 3],
+  ['an address in the same city if there is no default', [{ id: 2, cityCode: '330100' }, { id: 3 }], 3],
+  ['any address if there is no default and none in the same city', [{ id: 2, cityCode: '330100' }], 2],
+  ['the district if no address is left', [], undefined],
+])(
+  'after the deletion of the address where the shopper shops, they shop at %s, unless the deletion is refused',
+  async (_, others, id) => {
+    const deleted = { ...home, cityCode: '310100', latitude: 31, longitude: 121 }
+    minCache.set('location', deleted)
+    const data = [deleted, ...others.map((other) => ({ ...deleted, ...other }))]
+    const deletion = deleteAddress(deleted.id, data)
+    expect(getMapInfo().id).toBe(id)
+    await deletion
+    expect(getMapInfo()).toMatchObject({ id, regionName: deleted.regionName })
+
+    minCache.set('location', deleted)
+    vi.mocked(addressDelete).mockRejectedValueOnce({ code: '1', message: '系统繁忙' })
+    await expect(deleteAddress(deleted.id, data)).rejects.toBeTruthy()
+    expect(getMapInfo().id).toBe(deleted.id)
   },
 )

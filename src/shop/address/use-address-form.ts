@@ -94,7 +94,8 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     })
 
   async function confirmAndDelete(question: string) {
-    if (await confirm({ content: question })) await saveAndLeave(() => deleteAddress(id!))
+    if (!(await confirm({ content: question }))) return
+    await saveAndLeave(async () => deleteAddress(id!, (await addressApi.addressList({})).data))
   }
 
   return { ...record, form, rules, submit, confirmAndDelete }

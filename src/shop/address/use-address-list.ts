@@ -45,21 +45,34 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 
   async function confirmAndDelete({ id }: addressApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
+    const saved = list.items
     await list.change(
-      list.items.filter((row) => row.id !== id),
-      () => deleteAddress(id),
+      saved.filter((row) => row.id !== id),
+      () => deleteAddress(id, saved),
     )
   }
 
   return { list, makeDefault, confirmAndDelete }
 }
 
-export async function deleteAddress(id: Id) {
-  await addressApi.addressDelete({ id })
+/**
+ * Deletes an address. If the app shows prices and stock for it, they change at once to those for the default address,
+ * since the next order goes there. Without a default address, one in the same city is preferred.
+ */
+export async function deleteAddress(id: Id, saved: addressApi.UserAddress[]) {
+  const place = getMapInfo()
+  const others = saved.filter((row) => !sameId(row.id, id))
+  const isInCity = ({ cityCode }: addressApi.UserAddress) => sameId(cityCode, place.cityCode)
+  const next = isShoppingPlace(id) && (others.find(({ isDefault }) => isDefault) ?? others.find(isInCity) ?? others[0])
+  if (next) void useLocationStore().shopAt(next)
+  else if (isShoppingPlace(id)) setMapInfo(withoutMemberData(place))
+  try {
+    await addressApi.addressDelete({ id })
+  } catch (refusal) {
+    if (next && isShoppingPlace(next.id)) setMapInfo(place)
+    throw refusal
+  }
   events.emit('deleted', { kind: 'address', id })
-  if (!isShoppingPlace(id)) return
-  // The app still shows prices and stock for this district, but no order can be sent to the deleted address.
-  setMapInfo(withoutMemberData(getMapInfo()))
 }
 
 export const isShoppingPlace = (id: Id) => sameId(getMapInfo().id, id)
