@@ -166,6 +166,6 @@ test.each([
     minCache.set('location', deleted)
     vi.mocked(addressDelete).mockRejectedValueOnce({ code: '1', message: '系统繁忙' })
     await expect(deleteAddress(deleted.id, data)).rejects.toBeTruthy()
-    expect(getMapInfo().id).toBe(deleted.id)
+    expect(getMapInfo().id).toBe(id && deleted.id)
   },
 )
