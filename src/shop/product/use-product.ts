@@ -76,6 +76,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== productTypes.series),
   )
   const skuId = ref<Id>()
+  /** Chosen parts of a combined product. */
+  const chosenParts = shallowRef<CombineItem[]>()
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
   /**
@@ -238,7 +240,6 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     externalPrice.value = price
   }
 
-  const chosenParts = shallowRef<CombineItem[]>()
   const combineIds = computed(() => (chosenParts.value ?? []).map(({ subMpId }) => subMpId))
   function handleCombineChange(parts: CombineItem[] = []) {
     chosenParts.value = parts
