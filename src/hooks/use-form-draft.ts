@@ -2,7 +2,7 @@ import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
 import { keepForNextLogin, awaitsNewLogin } from '@/router/expired-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
+import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { currentUser, forSameUser, isSameUser } from '@/utils/current-user'
 
 type Fields = Record<string, any>
@@ -125,7 +125,7 @@ export function useFormDraft<Form extends object>(
   function discardDraft() {
     if (!isOpen || changesWhenLeft) return
     const text = changesText(currentChanges())
-    saveChangesText(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(savedChanges)) : undefined)
+    saveChangesText(isEdit && endOfSaving(name) ? (isSending ? text : JSON.stringify(savedChanges)) : undefined)
     changesWhenLeft = text
   }
 

@@ -4,7 +4,7 @@ import { writeBrowserCookies } from './cookies'
 import { consumeEarlyResponse } from './early-responses'
 import { PhoneError } from './failure'
 import { detectNetworkReturn, rememberNetworkLoss } from './network'
-import { sendNativeRequest, type PhoneResponse } from './phone-request'
+import { longestWait, sendNativeRequest, type PhoneResponse } from './phone-request'
 import { Capacitor } from './shell'
 
 interface HttpRequest {
@@ -16,7 +16,6 @@ interface HttpRequest {
   data?: object | string
   /** "json" (the default) parses the response if it is JSON. With any other value, the response stays as it came. */
   dataType?: string
-  timeout?: number
   /** Whether the fields are sent as a form instead of as JSON. */
   form?: boolean
   /**
@@ -34,22 +33,37 @@ interface HttpResponse {
   cookies: string[]
 }
 
+/**
+ * Requests without a response, with the value of `performance.now()` when they were sent. An aborted request fails as if
+ * its time was up.
+ */
+export const openRequests = new Map<AbortController, number>()
+
 /** Sends a request and resolves with the response, whatever its status code. Rejects if there is no response. */
 export async function send(request: HttpRequest): Promise<HttpResponse> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
-  const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
+  const controller = new AbortController()
+  const { signal } = controller
+  const full = { method: 'GET', ...request, header, data: bodyOf(request), signal }
   const sentAt = performance.now()
-  const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
-    rememberNetworkLoss()
-    throw error
-  })
+  openRequests.set(controller, sentAt)
+  const timer = setTimeout(() => controller.abort(), longestWait)
+  const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full))
+    .catch((cause) => {
+      rememberNetworkLoss()
+      throw new PhoneError(signal.aborted ? 'request:fail timeout' : 'request:fail', 0, { cause })
+    })
+    .finally(() => {
+      clearTimeout(timer)
+      openRequests.delete(controller)
+    })
   detectNetworkReturn(sentAt)
   return { ...response, data: dataType === 'json' ? parseIfJson(response.data) : response.data }
 }
 
-type PreparedRequest = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
-  Pick<HttpRequest, 'isAnonymous'> & { data?: string }
+type PreparedRequest = Required<Pick<HttpRequest, 'url' | 'method' | 'header'>> &
+  Pick<HttpRequest, 'isAnonymous'> & { data?: string; signal: AbortSignal }
 
 function bodyOf({ data, form }: HttpRequest): string | undefined {
   if (typeof data !== 'object') return data
@@ -78,36 +92,26 @@ async function sendFromBrowser({
   method,
   header,
   data,
-  timeout,
   isAnonymous,
+  signal,
 }: PreparedRequest): Promise<HttpResponse> {
   const { cookie, ...headers } = header
   if (cookie) writeBrowserCookies(url, cookie)
   // Browsers add their cookies to requests by themselves. A request without a login must not carry the old one.
   const credentials = !isAnonymous && (cookie || !document.cookie) ? 'same-origin' : 'omit'
-  const controller = new AbortController()
-  const timer = setTimeout(() => controller.abort(), timeout)
-  try {
-    const early = method === 'GET' ? consumeEarlyResponse<Response>(url) : undefined
-    const response = await (early ??
-      fetch(url, { method, headers, body: data, credentials, signal: controller.signal }))
-    const text = await response.text()
-    return { data: text, statusCode: response.status, header: Object.fromEntries(response.headers), cookies: [] }
-  } catch (cause) {
-    throw new PhoneError(controller.signal.aborted ? 'request:fail timeout' : 'request:fail', 0, { cause })
-  } finally {
-    clearTimeout(timer)
-  }
+  const early = method === 'GET' ? consumeEarlyResponse<Response>(url) : undefined
+  const response = await (early ?? fetch(url, { method, headers, body: data, credentials, signal }))
+  const text = await response.text()
+  return { data: text, statusCode: response.status, header: Object.fromEntries(response.headers), cookies: [] }
 }
 
-async function sendFromPhone(request: PreparedRequest): Promise<HttpResponse> {
-  try {
-    const early = request.method === 'GET' ? consumeEarlyResponse<PhoneResponse>(request.url) : undefined
-    const { data, status, headers } = await (early ?? sendNativeRequest(request))
-    return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
-  } catch (cause) {
-    throw new PhoneError('request:fail', 0, { cause })
-  }
+async function sendFromPhone({ signal, ...request }: PreparedRequest): Promise<HttpResponse> {
+  const early = request.method === 'GET' ? consumeEarlyResponse<PhoneResponse>(request.url) : undefined
+  const { data, status, headers } = await Promise.race([
+    early ?? sendNativeRequest(request),
+    new Promise<never>((_, reject) => (signal.onabort = reject)),
+  ])
+  return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
 }
 
 /** Returns the cookies of a response. Phones join them with commas, which also occur in the cookies' dates. */

@@ -1,13 +1,15 @@
 import { saveIphoneLoginCookie } from './cookies'
 import { Capacitor } from './shell'
 
+/** Time in ms after which a request without a response fails. */
+export const longestWait = 60_000
+
 interface PhoneRequest {
   url: string
   method?: string
   /** Headers of the request. `cookie` contains the login. */
   header?: Record<string, string>
   data?: string
-  timeout?: number
 }
 
 export interface PhoneResponse {
@@ -21,15 +23,15 @@ export interface PhoneResponse {
  * Sends a request by the phone itself. The web view would block responses of other servers (CORS), and hide their
  * cookies.
  */
-export async function sendNativeRequest({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
+export async function sendNativeRequest({ url, method = 'GET', header = {}, data }: PhoneRequest) {
   saveIphoneLoginCookie(url, header.cookie)
   return Capacitor.nativePromise<PhoneResponse>('CapacitorHttp', 'request', {
     url,
     method,
     headers: header,
     data,
-    connectTimeout: timeout,
-    readTimeout: timeout,
+    connectTimeout: longestWait,
+    readTimeout: longestWait,
     responseType: 'text',
   })
 }

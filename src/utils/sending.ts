@@ -87,7 +87,7 @@ interface Sending<Result, Before, Found> {
  * Longest time in ms for which the shopper waits while the app finds out whether an earlier request has arrived.
  * Without a limit, a bad connection could keep them waiting for minutes.
  */
-const longestSearch = 15_000
+export const longestSearch = 15_000
 /** Longest time in ms for which an action waits for a response that it can do without, such as that of `before`. */
 const longestWait = 2000
 

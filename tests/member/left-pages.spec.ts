@@ -7,6 +7,7 @@ import {
   openApp,
   openPage,
   pageNamed,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -260,4 +261,79 @@ test('an invoice title whose form was closed while it was being saved still appe
   await expect(list).toContainText('暂无发票抬头')
   respond()
   await expect(list).toContainText('王小明')
+})
+
+for (const { when, path } of [
+  { when: 'is still being saved', path: 'address/update' },
+  { when: 'begins while the new default is being saved', path: 'default/add' },
+])
+  test(`a new default address stays the default, although a correction of the earlier one ${when}`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openApp(page)
+    await openPage(page, 'MyAddress')
+    const rows = pageNamed(page, 'MyAddress').locator('.swipe')
+    const defaultRow = rows.filter({ has: page.getByText('默认', { exact: true }) })
+    await expect(defaultRow).toContainText('世纪大道100号')
+    const form = pageNamed(page, 'MyAddressSet')
+    const openForm = () => rows.filter({ hasText: '世纪大道100号' }).locator('.position-list__right').tap()
+    const makeOtherDefault = () => rows.getByText('设为默认').first().dispatchEvent('click')
+    async function correct() {
+      await form.getByLabel('收货人').fill('王小明')
+      await form.getByRole('button', { name: '保存' }).tap()
+    }
+
+    const respond = await holdRequests(page, path, 1)
+    const request = page.waitForRequest(`**/${path}`)
+    const response = page.waitForResponse(`**/${path}`)
+    if (path === 'address/update') {
+      await openForm()
+      await correct()
+      await request
+      await page.goBack()
+      await makeOtherDefault()
+    } else {
+      await makeOtherDefault()
+      await request
+      await openForm()
+      await expect(form.getByLabel('收货人')).toBeVisible()
+    }
+    await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
+    respond()
+    await response
+    if (path === 'default/add') await correct()
+    await expect(rows.filter({ hasText: '王小明' })).toHaveCount(1)
+    await expect(defaultRow).not.toContainText('世纪大道100号')
+    await page.reload()
+    await expect(defaultRow).not.toContainText('世纪大道100号')
+  })
+
+test('a size profile that is made the default while its new name is being saved keeps the name', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await postToServer(page, '/crm-web/frontapi/mysize/size/add', { appellation: '小满', height: 163, weight: 50 })
+  await openPage(page, 'MySize')
+  const row = pageNamed(page, 'MySize').locator('.swipe')
+  await row.getByText('小满').tap()
+  const form = pageNamed(page, 'MySizeSet')
+  await form.getByPlaceholder('请输入您的称呼').fill('小雪')
+  const respond = await holdRequests(page, 'size/update', 1)
+  const request = page.waitForRequest('**/size/update')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await request
+  await page.goBack()
+  await expect(form).toHaveCount(0)
+  await row.getByText('设为默认').dispatchEvent('click')
+  await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
+  respond()
+  await expect(row).toContainText('小雪')
+  await expect(row).toContainText('取消默认')
+  await page.reload()
+  await expect(row).toContainText('小雪')
+  await expect(row).toContainText('取消默认')
 })

@@ -18,7 +18,7 @@ import { deleteAddress, useAddressList } from './use-address-list'
 vi.mock('@/api/address', async (load) => ({
   ...(await load<object>()),
   addressDefaultUpdate: vi.fn(),
-  addressDelete: vi.fn(),
+  addressDelete: vi.fn(async () => {}),
   addressList: vi.fn(),
 }))
 vi.mock('@/kit/permissions', () => ({ hasPermission: vi.fn() }))

@@ -8,6 +8,8 @@ import { areaName } from '@/utils/area-name'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
+import { forSameUser } from '@/utils/current-user'
+import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { mobile as isMobile } from '@/utils/validators'
 import { withDistrict } from '@/utils/with-district'
 import { areasOf, regionFieldsOf } from './areas'
@@ -56,7 +58,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
 
   const record = useRecordForm(
     form,
-    addressApi.getMemberDetail,
+    async (query) => (await endOfSaving('address'), addressApi.getMemberDetail(query)),
     (address) => {
       const formFields = { selectCity: areasOf(withDistrict(address)), isDefault: !!address.isDefault }
       Object.assign(form, emptyForm(), address, formFields)
@@ -78,13 +80,13 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
-      if (savedId) {
+      const send = async () => {
+        if (!savedId) return void (savedId = (await addressApi.addressAdd(address)).data)
         const changed = { ...address, id: savedId }
         await addressApi.addressUpdate(changed)
         events.emit('addressChanged', changed)
-      } else {
-        savedId = (await addressApi.addressAdd(address)).data
       }
+      await sendInTurn('address', forSameUser(send))
       if (!savedId || minCache.get('ut') !== ut) return
       const { provinceName, cityName, regionName } = regions
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })

@@ -7,7 +7,9 @@ import { events } from '@/utils/events'
 import { useRemoveDeletedRows } from '@/hooks/use-remove-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
 import { getMapInfo, setMapInfo } from '@/store/shop'
+import { forSameUser } from '@/utils/current-user'
 import { sameId } from '@/utils/same-id'
+import { sendInTurn } from '@/utils/send-in-turn'
 
 /** List of delivery addresses or of persons who pick up goods, with functions to delete one or make it the default. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
@@ -31,7 +33,10 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
         // who picks up goods has no `provinceCode`.
         if (provinceCode) void shopAt(chosen)
         try {
-          await addressApi.addressDefaultUpdate({ id })
+          await sendInTurn(
+            'address',
+            forSameUser(() => addressApi.addressDefaultUpdate({ id })),
+          )
           placeBefore = chosen
         } catch (refusal) {
           if (isShoppingPlace(id)) void shopAt(placeBefore)
@@ -67,7 +72,10 @@ export async function deleteAddress(id: Id, saved: addressApi.UserAddress[]) {
   if (next) void useLocationStore().shopAt(next)
   else if (isShoppingPlace(id)) setMapInfo(withoutMemberData(place))
   try {
-    await addressApi.addressDelete({ id })
+    await sendInTurn(
+      'address',
+      forSameUser(() => addressApi.addressDelete({ id })),
+    )
   } catch (refusal) {
     if (next && isShoppingPlace(next.id)) setMapInfo(place)
     throw refusal
