@@ -20,7 +20,7 @@ import {
  * Ids of the goods that are bought together with a product: extras of a dish, parts of a set, and the other goods of a
  * combo.
  */
-export interface Choice {
+export interface GoodsChoice {
   extras?: number[]
   parts?: number[]
   combo?: { id: number; parts: { skuId: number; num: number }[] }
@@ -46,7 +46,7 @@ export interface ChosenGoods {
 
 const storeMpIdsOf = (list: { storeMpId: unknown }[] = []) => list.map(({ storeMpId }) => Number(storeMpId))
 
-export const readChoice = (detail: Partial<CartLineChoice>): Choice => {
+export const readGoodsChoice = (detail: Partial<CartLineChoice>): GoodsChoice => {
   const { materialGroupList = [], combinationGroupList = [], packageHermes } = detail
   const extras = materialGroupList.flatMap(({ materialList }) => storeMpIdsOf(materialList))
   const parts = combinationGroupList.flatMap(({ combinationList }) => storeMpIdsOf(combinationList))
@@ -82,7 +82,7 @@ function findChosenParts(product: Product, wanted: number[], areaCode: unknown) 
   })
 }
 
-function findChosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['combo']>, areaCode: unknown) {
+function findChosenCombo(product: Product, sku: Sku, wanted: NonNullable<GoodsChoice['combo']>, areaCode: unknown) {
   const combo = combosOf(product).find(({ id }) => id === wanted.id)
   if (!combo) throw refuse('该套餐已结束')
   const [main, ...others] = comboPartsWithPrices(combo, { product, sku }, areaCode)
@@ -102,7 +102,7 @@ function findChosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice[
  * Finds the chosen extras, parts and combo goods in the shop. Throws a refusal if some are no longer sold, or if the
  * choice breaks a rule, such as too many extras.
  */
-export function findChosenGoods(product: Product, sku: Sku, choice: Choice, areaCode?: unknown): ChosenGoods {
+export function findChosenGoods(product: Product, sku: Sku, choice: GoodsChoice, areaCode?: unknown): ChosenGoods {
   const extras = findChosenExtras(product, choice.extras ?? [])
   const parts = findChosenParts(product, choice.parts ?? [], areaCode)
   const { combo, comboParts } = choice.combo

@@ -5,7 +5,7 @@ import { networkInterfaces } from 'node:os'
 import { certificateFor } from './certificate'
 
 /** IPv4 addresses of this machine. Phones in the same network open the shop by them. */
-export const ownIpAddresses = Object.values(networkInterfaces())
+export const localIpAddresses = Object.values(networkInterfaces())
   .flatMap((found) => found ?? [])
   .filter(({ family, internal }) => family === 'IPv4' && !internal)
   .map(({ address }) => address)
@@ -17,7 +17,7 @@ const tlsHandshakeByte = 0x16
  * https or on localhost.
  */
 export function acceptHttps(plain: Server) {
-  const pem = certificateFor(ownIpAddresses)
+  const pem = certificateFor(localIpAddresses)
   const secure = createServer({ key: pem, cert: pem })
   for (const event of ['request', 'upgrade']) secure.on(event, (...args) => plain.emit(event, ...args))
 

@@ -8,7 +8,7 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
-import { ownIpAddresses, acceptHttps } from './https'
+import { localIpAddresses, acceptHttps } from './https'
 import { findHandler } from './service'
 import { isServicePath } from './service-path'
 import { listenForSockets } from './sockets'
@@ -90,8 +90,8 @@ httpServer.on('error', (error: NodeJS.ErrnoException) => {
 })
 httpServer.listen(port, () => {
   console.log(`Lumeno        http://localhost:${port}/`)
-  if (ownIpAddresses[0]) {
-    console.log(`on a phone    https://${ownIpAddresses[0]}:${port}/`)
+  if (localIpAddresses[0]) {
+    console.log(`on a phone    https://${localIpAddresses[0]}:${port}/`)
     console.log('              (its browser warns once of a certificate that this machine made itself: go on)')
   }
   console.log(`operator page http://localhost:${port}/sandbox/`)

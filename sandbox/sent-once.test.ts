@@ -35,7 +35,7 @@ import {
   parcelsForStation,
   pickingCards,
   pieceCountsOf,
-  pickupCodesOf,
+  findOrCreatePickupCodes,
   shopBankAccounts,
   requestInvoices,
   returnCases,
@@ -478,7 +478,7 @@ const cases: Record<string, Case> = {
       markParcelAsArrived(firstParcel())
       order = firstParcel().orders[0]
       order.lines[0].num = 3
-      const verificationCode = pickupCodesOf(order)[0].code
+      const verificationCode = findOrCreatePickupCodes(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
       // `verifiedNum` may be missing as long as no goods were handed out.
       const line = { ...data!.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }

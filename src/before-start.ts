@@ -12,7 +12,7 @@ import { restoreStorage } from '@/kit/storage'
 import { setLightStatusBarIcons } from '@/kit/system-bars'
 import { joinUrl } from '@/utils/join-url'
 import { loginCookieText } from '@/utils/login-cookie'
-import { ratioInUrl, pictureUrl } from '@/utils/picture-address'
+import { ratioInUrl, pictureUrl } from '@/utils/picture-url'
 import { queryString } from '@/utils/request/query-string'
 import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { onAppVisibility } from '@/kit/app-visibility'
-import { loadGlyphs } from '@/components/icons'
+import { fetchGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { removeFirstScreen } from '@/kit/first-screen'
 import { fetchWithRetry, getNetworkType, announceNetworkReturn, onNetworkChange } from '@/kit/network'
@@ -65,7 +65,7 @@ export function startApp(): void {
   )
   const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
-    void loadGlyphs()
+    void fetchGlyphs()
     void fetchWithRetry(() => import('./after-start')).then(({ installGlobalHandlers }) => installGlobalHandlers())
     // Settings from the cache may be out of date, so they are requested again. If they are still missing, the request
     // is repeated.

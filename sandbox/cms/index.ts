@@ -1,4 +1,4 @@
-import { pageContextOf, findBlock, toReleasedPage, type Page } from './page'
+import { pageContextOf, findBlock, toReleasedPage, type CmsPageTemplate } from './page'
 import activities from './pages/activities'
 import articles from './pages/articles'
 import bars from './pages/bars'
@@ -16,7 +16,7 @@ import splash from './pages/splash'
 import storeHome from './pages/store-home'
 import purchaseKinds from './pages/purchase-kinds'
 
-export const cmsPages: Page[] = [
+export const cmsPages: CmsPageTemplate[] = [
   home,
   festival,
   outdoors,

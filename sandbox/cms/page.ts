@@ -2,7 +2,7 @@ import type { CmsModule } from '@/api/cms'
 import { singleStoreFilter, storeById, type Store } from '../world'
 import type { Block } from './blocks'
 
-export interface Page {
+export interface CmsPageTemplate {
   /** Id of the page. The ids of its blocks begin with the same digits. */
   id: number
   /** One of `CmsPageType`. */
@@ -56,10 +56,10 @@ function withoutTitlesOfEmptyLists(blocks: (Block | undefined)[], { store }: Pag
   )
 }
 
-const blocksWithIdsOf = (page: Page, context: PageContext) =>
+const blocksWithIdsOf = (page: CmsPageTemplate, context: PageContext) =>
   withIds(withoutTitlesOfEmptyLists(page.blocks(context), context), page.id * 10_000 + 100, 100)
 
-const toModule = (page: Page, { id, templateCode, templateVariable }: BlockWithId): CmsModule => {
+const toModule = (page: CmsPageTemplate, { id, templateCode, templateVariable }: BlockWithId): CmsModule => {
   const groups = templateVariable.tabs as { modules: BlockWithId[] }[] | undefined
   const tabs = groups?.map((group) => ({ ...group, modules: group.modules.map((module) => toModule(page, module)) }))
   return {
@@ -70,13 +70,13 @@ const toModule = (page: Page, { id, templateCode, templateVariable }: BlockWithI
   }
 }
 
-export const toReleasedPage = (page: Page, context: PageContext) => ({
+export const toReleasedPage = (page: CmsPageTemplate, context: PageContext) => ({
   bgColor: page.bgColor,
   bgImg: page.bgImg,
   moduleList: blocksWithIdsOf(page, context).map((module) => toModule(page, module)),
 })
 
-export function findBlock(page: Page, moduleId: number, context: PageContext): Block | undefined {
+export function findBlock(page: CmsPageTemplate, moduleId: number, context: PageContext): Block | undefined {
   const all = blocksWithIdsOf(page, context).flatMap((module) => {
     const groups = (module.templateVariable.tabs ?? []) as { modules: BlockWithId[] }[]
     return [module, ...groups.flatMap(({ modules }) => modules)]

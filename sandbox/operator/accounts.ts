@@ -28,7 +28,7 @@ const bankDetailsOf = ({ receiver, remittance }: MoneyApplication) =>
     : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
 
 /** Members' open applications to add money to an account or to withdraw money. */
-export const applicationsSection: Section = {
+export const moneyApplicationsSection: Section = {
   title: '充值与提现申请',
   rows: () =>
     allApplications

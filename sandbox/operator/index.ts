@@ -2,7 +2,7 @@ import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { storyNameOf } from '../control'
 import { demoLogin, saveTablesSoon } from '../world'
-import { applicationsSection } from './accounts'
+import { moneyApplicationsSection } from './accounts'
 import { returnsSection } from './after-sale'
 import { captainsSection } from './captains'
 import { prepaidCardProductsSection, equityCardsSection, memberEquityCardsSection, issuedCardsSection } from './cards'
@@ -38,7 +38,7 @@ const sections: Record<string, Section> = {
   clock: clockSection,
   orders: ordersSection,
   returns: returnsSection,
-  applications: applicationsSection,
+  applications: moneyApplicationsSection,
   captains: captainsSection,
   makers: makerPapersSection,
   merchants: merchantEntriesSection,

@@ -1,4 +1,4 @@
-import { invoiceTitleReviews } from '@/api/codes/invoice'
+import { invoiceTitleApprovals } from '@/api/codes/invoice'
 import {
   invoicedAmount,
   invoicesOf,
@@ -73,8 +73,8 @@ export const invoiceTitlesSection: Section = {
         id: title.id,
         cells: { 单位: title.invoiceTitleContent, 纳税人识别号: title.invoiceIdentificationCode },
         actions: {
-          通过: () => (title.auditStatus = invoiceTitleReviews.approved),
-          不通过: () => (title.auditStatus = invoiceTitleReviews.refused),
+          通过: () => (title.auditStatus = invoiceTitleApprovals.approved),
+          不通过: () => (title.auditStatus = invoiceTitleApprovals.refused),
         },
       })),
 }

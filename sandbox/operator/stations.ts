@@ -5,7 +5,7 @@ import {
   memberName,
   ordersToShipToStation,
   parcelsForStation,
-  pickupCodesOf,
+  findOrCreatePickupCodes,
   orders,
   linesToCollect,
   storePartOfLine,
@@ -57,7 +57,7 @@ export const pickupCodesSection: Section = {
     orders
       .filter((order) => linesToCollect(order).length)
       .flatMap((order) =>
-        pickupCodesOf(order).map(({ code, lineIds }) => {
+        findOrCreatePickupCodes(order).map(({ code, lineIds }) => {
           const lines = order.lines.filter(({ id }) => lineIds.includes(id))
           const pieces = lines.map((line) => ({ line, num: pieceCountsOf(order, line).here })).filter(({ num }) => num)
           const { pickupPoint, storeId } = storePartOfLine(order, lines[0])

@@ -1,4 +1,4 @@
-import { changeTypes } from '@/api/codes/account'
+import { transactionDirections } from '@/api/codes/account'
 import { incomeAccounts } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import {
@@ -30,7 +30,7 @@ export const transactionsInPeriod = (memberId: number, account: AccountKind, fro
 /** Returns the fields that most lists of transactions have. `changeAmount` is in yuan and never negative. */
 export const transactionFields = (transaction: Transaction) => ({
   changeAmount: toYuan(transaction.amount),
-  changeType: isIncome(transaction) ? changeTypes.gain : changeTypes.loss,
+  changeType: isIncome(transaction) ? transactionDirections.gain : transactionDirections.loss,
   createTime: timeText(transaction.time),
 })
 

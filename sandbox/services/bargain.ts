@@ -20,7 +20,7 @@ import {
   now,
   nameAndPictureOf,
   priceOf,
-  promotionPurchases,
+  promotionUses,
   roundYuan,
   campaignsOfType,
   timeText,
@@ -102,7 +102,7 @@ export default defineServices({
     if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
     if (!stock || !promotion) throw refuse('来晚一步，商品已被抢光')
     if (!promotion.quota) throw refuse('该商品已达砍价申请次数')
-    promotionPurchases.push({ promotionId: campaign.id, skuId: sku.id, memberId: member.id, num: 1 })
+    promotionUses.push({ promotionId: campaign.id, skuId: sku.id, memberId: member.id, num: 1 })
     const bargain: Bargain = {
       id: nextId(bargains),
       campaignId: campaign.id,

@@ -45,7 +45,7 @@ import {
   paymentYuan,
   priceOf,
   products,
-  promotionPurchases,
+  promotionUses,
   exampleProductIds,
   subtractFromStock,
   timeText,
@@ -761,7 +761,7 @@ describe('a group purchase', () => {
     expect(buyingGroupStatusOf(group)).toBe(collageStatuses.succeeded)
     expect((await openCheckout(third, undefined, groupBuyFields(code))).code).toBe('130029')
     const [{ mainHermesId }] = groupBuyFields().mpList
-    expect(promotionPurchases.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)
+    expect(promotionUses.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)
   })
 
   test('costs the prices that were shown for buying together and for buying alone', async () => {
@@ -811,13 +811,13 @@ describe('a group purchase', () => {
       await submitOrder(shopper, (await openCheckout(shopper, undefined, groupBuyFields())).data.sessionId)
     ).data
     await payWithOutcome(shopper, orderCode, 'success')
-    expect(promotionPurchases).toHaveLength(1)
+    expect(promotionUses).toHaveLength(1)
     moveClock(25 * hour)
     const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
     expect(JSON.stringify(order)).toContain('拼团失败，已付款项将在1至3个工作日内原路退回')
     const { data: messages } = (await shopper.get('/social-web/frontapi/news/message/list')).data
     expect(messages[0]).toMatchObject({ msgTitle: '拼团失败' })
-    expect(promotionPurchases).toHaveLength(0)
+    expect(promotionUses).toHaveLength(0)
   })
 })
 

@@ -23,7 +23,7 @@ import { variantAttributesOf } from './product/review'
  * Returns a review. Everybody can read the reviews that are shown on a product's page. All other reviews are for their
  * authors only.
  */
-function reviewDetail({ query, member }: Call): Review {
+function visibleReviewDetail({ query, member }: Call): Review {
   const review = findVisibleReview(String(query.id), member?.id)
   if (!review) throw refuse('评价不存在或已删除')
   const { id, buyer, sku, rate, content, createdAt, followUp, reply, likes } = review
@@ -126,7 +126,7 @@ function addFollowUp({ body, member }: MemberCall) {
 }
 
 export default defineServices({
-  'GET /social-web/frontapi/mycomment/comment/get': reviewDetail,
+  'GET /social-web/frontapi/mycomment/comment/get': visibleReviewDetail,
   'GET /social-web/frontapi/mycomment/publish/goods/list': needsLogin((call) => {
     const order = ownOrder(call, call.query.orderCode)
     return linesToReview(order).map((line) => reviewGoodsRow(order, line))

@@ -34,7 +34,7 @@ const flowStatesByTransactionKind: Partial<Record<TransactionKind, [status: numb
 function commissionFlowRows(transaction: Transaction): CommissionFlow[] {
   const [accountProcessType, accountProcessTypeStr = ''] = flowStatesByTransactionKind[transaction.move] ?? []
   if (!accountProcessType) return []
-  const purchase = orderAndBuyerOf(transaction)
+  const orderAndBuyer = orderAndBuyerOf(transaction)
   const { changeAmount, createTime } = transactionFields(transaction)
   return [
     {
@@ -45,11 +45,11 @@ function commissionFlowRows(transaction: Transaction): CommissionFlow[] {
       accountProcessTypeStr,
       changeAmount,
       createTime,
-      orderCode: purchase?.order.code,
-      orderCreateTime: purchase?.orderedAt,
-      nickname: purchase?.buyer.nickname,
-      headPicUrl: purchase?.buyer.headPicUrl,
-      mobile: purchase?.mobile,
+      orderCode: orderAndBuyer?.order.code,
+      orderCreateTime: orderAndBuyer?.orderedAt,
+      nickname: orderAndBuyer?.buyer.nickname,
+      headPicUrl: orderAndBuyer?.buyer.headPicUrl,
+      mobile: orderAndBuyer?.mobile,
     },
   ]
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { incompleteMakerStatuses, makerStatuses } from '@/api/codes/earning'
 import type { DistributionCustomer } from '@/api/distribution'
-import type { PagedReply } from '@/api/types'
+import type { PagedResponse } from '@/api/types'
 import { commissionOf as estimateOf } from '@/shop/earning/commission'
 import { app } from '../app'
 import { verificationCodeFor, encrypted, logInOrRegister, logInMember, newShopper, type Shopper } from '../testing'
@@ -19,7 +19,7 @@ import {
   pointsMallProducts,
   pointsPriceOf,
   products,
-  recommendationRewardOf,
+  sharingRewardOf,
   shopWindowGoods,
   toYuan,
 } from '../world'
@@ -31,7 +31,7 @@ const [inviter, friend] = [10001, '13700000001']
 const loadCommissionAccount = async (shopper: Shopper) =>
   (await shopper.post('/membra-web/userAccount/getCommissionAccount', { userId: 1 })).data
 const loadCustomers = (shopper: Shopper, query: object = { filters: { type: 0 } }) =>
-  shopper.post(`${api}/agentApi/listCustomerPage`, query) as Promise<PagedReply<DistributionCustomer>>
+  shopper.post(`${api}/agentApi/listCustomerPage`, query) as Promise<PagedResponse<DistributionCustomer>>
 
 async function registerInvitedBy(agentUserId: number, mobile: string) {
   const guest = newShopper()
@@ -74,9 +74,7 @@ test.each([0.01, 0.7, 2.75, 19.9])(
   (price) => {
     for (const product of products.slice(0, 60)) {
       const primarySaleCom = commissionPercentOf(product)
-      expect(toYuan(recommendationRewardOf(product, price))).toBe(
-        estimateOf({ primarySaleCom }, { salePriceWithTax: price }),
-      )
+      expect(toYuan(sharingRewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
     }
   },
 )
@@ -86,9 +84,7 @@ test('the commission on goods for points is calculated from the part paid in mon
   const query = { ids: product.id, pricingMethod: 2 }
   const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', query)).data
   const promised = estimateOf({ primarySaleCom: row.commissionRate }, row)
-  expect([row.rewardsValue, promised]).toEqual(
-    Array(2).fill(toYuan(recommendationRewardOf(product, row.pointPriceVO.amount))),
-  )
+  expect([row.rewardsValue, promised]).toEqual(Array(2).fill(toYuan(sharingRewardOf(product, row.pointPriceVO.amount))))
 })
 
 test('the commission of a sale goes to one sharer only, and never to the buyer or an unregistered maker', async () => {

@@ -9,7 +9,7 @@ import type {
   DistributionProduct,
   ProductCommission,
 } from '@/api/distribution'
-import { commissionMovementTypes, distributorStatuses } from '@/api/codes/earning'
+import { commissionTransactionTypes, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { transactionFields, transactionsInPeriod, orderAndBuyerOf } from './account-transactions'
 import {
@@ -58,20 +58,20 @@ import {
 const accountName = 'commission'
 
 const processTypesByTransactionKind: Record<TransactionKind, [type: number, text: string]> = {
-  withdraw: [commissionMovementTypes.withdrawal, '申请佣金提现'],
-  payOut: [commissionMovementTypes.paidOut, '佣金提现成功'],
-  refuse: [commissionMovementTypes.withdrawalRefused, '拒绝佣金提现'],
-  restore: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
-  drop: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
-  takeBack: [commissionMovementTypes.orderUndone, '订单回滚佣金'],
-  spend: [commissionMovementTypes.spent, '下单佣金抵扣'],
-  freeze: [commissionMovementTypes.frozen, '发放一级销售佣金（冻结）'],
-  release: [commissionMovementTypes.released, '发放一级销售佣金（解冻）'],
-  earn: [commissionMovementTypes.released, '发放一级销售佣金'],
+  withdraw: [commissionTransactionTypes.withdrawal, '申请佣金提现'],
+  payOut: [commissionTransactionTypes.paidOut, '佣金提现成功'],
+  refuse: [commissionTransactionTypes.withdrawalRefused, '拒绝佣金提现'],
+  restore: [commissionTransactionTypes.orderUndone, '订单回滚佣金'],
+  drop: [commissionTransactionTypes.orderUndone, '订单回滚佣金'],
+  takeBack: [commissionTransactionTypes.orderUndone, '订单回滚佣金'],
+  spend: [commissionTransactionTypes.spent, '下单佣金抵扣'],
+  freeze: [commissionTransactionTypes.frozen, '发放一级销售佣金（冻结）'],
+  release: [commissionTransactionTypes.released, '发放一级销售佣金（解冻）'],
+  earn: [commissionTransactionTypes.released, '发放一级销售佣金'],
 }
 const manualProcessTypes: Partial<Record<TransactionKind, [type: number, text: string]>> = {
-  earn: [commissionMovementTypes.addedByHand, '人工作业加佣金'],
-  takeBack: [commissionMovementTypes.takenByHand, '人工作业减佣金'],
+  earn: [commissionTransactionTypes.addedByHand, '人工作业加佣金'],
+  takeBack: [commissionTransactionTypes.takenByHand, '人工作业减佣金'],
 }
 
 const processTypeOf = ({ move, orderCode }: Transaction) =>
@@ -79,9 +79,9 @@ const processTypeOf = ({ move, orderCode }: Transaction) =>
 
 /** Returns the order from which a commission comes, with the amounts that are free, frozen or taken back by now. */
 function commissionOrderDetailOf(transaction: Transaction): CommissionOrderDetail | undefined {
-  const purchase = orderAndBuyerOf(transaction)
-  if (!purchase || transaction.move === 'spend' || transaction.move === 'restore') return undefined
-  const { order, mobile, orderedAt } = purchase
+  const orderAndBuyer = orderAndBuyerOf(transaction)
+  if (!orderAndBuyer || transaction.move === 'spend' || transaction.move === 'restore') return undefined
+  const { order, mobile, orderedAt } = orderAndBuyer
   const rows = transactionsOf(transaction.memberId, accountName).filter(
     ({ orderCode, reason }) => orderCode === order.code && reason === transaction.reason,
   )

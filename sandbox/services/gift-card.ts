@@ -1,5 +1,5 @@
 import { cardStatuses } from '@/api/codes/card'
-import { changeTypes } from '@/api/codes/account'
+import { transactionDirections } from '@/api/codes/account'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardByPassword, limitCardTotalsToFirstPage, commonCardFields } from './bind-card'
 import { needsLogin, defineAlternatives, paginate, refuse, defineServices } from '../service'
@@ -19,7 +19,7 @@ export const alternatives = defineAlternatives({
   // Spent amounts may be negative, and a balance of 0 may be missing.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) {
-      if (record.type !== changeTypes.gain) record.changeAmount *= -1
+      if (record.type !== transactionDirections.gain) record.changeAmount *= -1
       if (!record.balanceAmount) delete record.balanceAmount
     }
   },
@@ -42,7 +42,7 @@ export default defineServices({
     if (!card) throw refuse('礼品卡不存在')
     const orderDetailList = card.movements.toReversed().map(({ orderCode, change, balance, time }) => ({
       orderCode,
-      type: change > 0 ? changeTypes.gain : changeTypes.loss,
+      type: change > 0 ? transactionDirections.gain : transactionDirections.loss,
       changeAmount: Math.abs(change),
       balanceAmount: balance,
       createTime: time,

@@ -1,7 +1,7 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
-import { neighbourGroupTargets } from '@/api/codes/neighbours'
+import { captainGroupTargets } from '@/api/codes/neighbours'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
-import { groupSorts } from '@/api/codes/search'
+import { neighbourPurchaseSorts } from '@/api/codes/search'
 import { searchWordsOf } from './search/find'
 import { saveSearchWord } from './search/history'
 import { needsLogin, pageResponse, paginate, refuse, defineServices, type Call, type MemberCall } from '../service'
@@ -91,7 +91,7 @@ function findGroupons({ body }: Call) {
     )
     .filter((groupon) => matchesKeyword(groupon, body.keyword))
     .toSorted((a, b) =>
-      Number(body.sortType) === groupSorts.newest
+      Number(body.sortType) === neighbourPurchaseSorts.newest
         ? grouponPeriodOf(b).startTime - grouponPeriodOf(a).startTime
         : participantCountOf(b) - participantCountOf(a),
     )
@@ -121,8 +121,8 @@ function captainGroupRow(group: CaptainGroup): GroupInfo {
     subTypeStr: grouponKindText(groupon),
     status: captainGroupStatusOf(group, orders),
     satisfyType: target?.rule,
-    satisfyAmount: target?.rule === neighbourGroupTargets.amount ? target.value : null,
-    satisfyNumber: target?.rule === neighbourGroupTargets.orders ? target.value : null,
+    satisfyAmount: target?.rule === captainGroupTargets.amount ? target.value : null,
+    satisfyNumber: target?.rule === captainGroupTargets.orders ? target.value : null,
     orderAmount: toYuan(total(joined.map((order) => amountForCaptainGroup(group, order)))),
     orderNumber: joined.length,
     endTime: timeText(group.endTime),

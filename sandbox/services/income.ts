@@ -1,4 +1,4 @@
-import { changeTypes } from '@/api/codes/account'
+import { transactionDirections } from '@/api/codes/account'
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
 import { incomeKinds } from '@/api/codes/earning'
 import { returnTypes } from '@/api/codes/return'
@@ -33,7 +33,7 @@ import {
 
 const pointsFlowEntry = (transaction: Transaction): PointsFlowEntry => ({
   processTypeStr: transactionTitleOf(transaction),
-  type: isIncome(transaction) ? changeTypes.gain : changeTypes.loss,
+  type: isIncome(transaction) ? transactionDirections.gain : transactionDirections.loss,
   changeAmount: transaction.amount,
   createTime: timeText(transaction.time),
 })
@@ -60,9 +60,9 @@ function incomeTypeOf({ move, returnCode }: Transaction) {
 
 /** Returns the order behind an income, with the income from each product. These amounts add up to the whole income. */
 function incomeDetailOf(transaction: Transaction): MakerIncomeDetail {
-  const purchase = orderAndBuyerOf(transaction)
-  if (!purchase) return {}
-  const { order, mobile, orderedAt } = purchase
+  const orderAndBuyer = orderAndBuyerOf(transaction)
+  if (!orderAndBuyer) return {}
+  const { order, mobile, orderedAt } = orderAndBuyer
   const { orderCode, returnCode, memberId, account, amount, time } = transaction
   function refundedAndReturnedIn(cases: ReturnCase[], { id }: OrderLine) {
     const parts = cases.flatMap(({ type, lines }) =>
@@ -129,7 +129,7 @@ function requestedIncomeTransactions({ body, member }: MemberCall) {
 export const alternatives = defineAlternatives({
   'POST /agent-web/makerOrder/listCom'({ data }) {
     for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
-      if (record.changeType !== changeTypes.gain) record.changeAmount *= -1
+      if (record.changeType !== transactionDirections.gain) record.changeAmount *= -1
       const detail = JSON.parse(record.changeDetail)
       if (detail.orderTime)
         record.changeDetail = JSON.stringify({ ...detail, orderTime: parseServerTime(detail.orderTime) })
@@ -138,7 +138,7 @@ export const alternatives = defineAlternatives({
   // The balance may be missing on all pages but the first, and in a list of losses. All rows may have the same `id`,
   // which is the account's.
   'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
-    if (Number(query.page) > 1 || Number(query.type) === changeTypes.loss) delete data.balanceAmount
+    if (Number(query.page) > 1 || Number(query.type) === transactionDirections.loss) delete data.balanceAmount
     for (const line of data.flowDetailList.list) line.id = 1
   },
 })

@@ -1,4 +1,4 @@
-import { invoiceTitleTypes, invoiceTypes, invoiceTitleReviews } from '@/api/codes/invoice'
+import { invoiceTitleTypes, invoiceTypes, invoiceTitleApprovals } from '@/api/codes/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import { sameId } from '@/utils/same-id'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
@@ -54,20 +54,20 @@ export default defineServices({
     invoiceTitlesOf(member.id)
       .filter(({ invoiceTitleType }) => invoiceTitleType === Number(query.invoiceTitleType ?? person))
       .filter(({ invoiceType }) => invoiceType === Number(query.invoiceType ?? plain))
-      .filter(({ invoiceType, auditStatus }) => invoiceType === plain || auditStatus === invoiceTitleReviews.approved)
+      .filter(({ invoiceType, auditStatus }) => invoiceType === plain || auditStatus === invoiceTitleApprovals.approved)
       .map(invoiceTitleRow),
   ),
   [`POST ${path}/info/add`]: needsLogin(({ body, member }) => {
     const title = readInvoiceTitle(body)
     if (invoiceTitlesOf(member.id).length >= 50) throw refuse('最多保存50个发票抬头')
-    const auditStatus = title.invoiceType === vat ? invoiceTitleReviews.waiting : invoiceTitleReviews.approved
+    const auditStatus = title.invoiceType === vat ? invoiceTitleApprovals.waiting : invoiceTitleApprovals.approved
     invoiceTitles.push({ ...title, auditStatus, id: nextId(invoiceTitles), memberId: member.id })
   }),
   [`POST ${path}/info/update`]: needsLogin((call) => {
     const saved = ownInvoiceTitle(call, call.body.id)
     const { invoiceType, invoiceTitleType } = saved
     Object.assign(saved, readInvoiceTitle({ ...saved, ...call.body, invoiceType, invoiceTitleType }))
-    if (invoiceType === vat) saved.auditStatus = invoiceTitleReviews.waiting
+    if (invoiceType === vat) saved.auditStatus = invoiceTitleApprovals.waiting
   }),
   [`GET ${path}/info/delete`]: needsLogin((call) => {
     const title = ownInvoiceTitle(call, call.query.id)

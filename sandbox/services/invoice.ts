@@ -1,5 +1,5 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
-import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleReviews } from '@/api/codes/invoice'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleApprovals } from '@/api/codes/invoice'
 import { parseServerTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './pdf'
@@ -129,7 +129,7 @@ export function readInvoiceRequest(body: Call['body'], member: Member): Partial<
   const approved = invoiceTitlesOf(member.id).find(
     (saved) =>
       saved.invoiceType === invoiceTypes.vat &&
-      saved.auditStatus === invoiceTitleReviews.approved &&
+      saved.auditStatus === invoiceTitleApprovals.approved &&
       saved.invoiceIdentificationCode === requestedTitle.invoiceIdentificationCode,
   )
   if (isVat && !approved) throw refuse('增值税专用发票抬头审核通过后才能使用')

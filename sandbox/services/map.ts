@@ -1,4 +1,4 @@
-import type { MapAddress, MapPlace, MapReply } from '@/api/map'
+import type { MapAddress, MapPlace, MapResponse } from '@/api/map'
 import { isRealPlaceName } from '@/utils/area-name'
 import { defineServices, type Call } from '../service'
 import {
@@ -16,7 +16,7 @@ import {
 } from '../world'
 
 /** Makes a response of the map service, which belongs to another company and has a format of its own. */
-const mapResponse = (response: MapReply | { status: number; data: MapPlace[]; count: number }) =>
+const mapResponse = (response: MapResponse | { status: number; data: MapPlace[]; count: number }) =>
   Response.json(response)
 
 /** Codes of 东莞, 中山, 儋州 and 嘉峪关. These cities have towns, but no districts. */
@@ -52,7 +52,7 @@ function pagedPlacesAround(latitude: number, longitude: number, options = ''): P
   return { pois: places.slice(start, start + Number(size || 10)).map(mapPlaceRow), poi_count: places.length }
 }
 
-function addressOfPoint({ query }: Call): MapReply {
+function addressOfPoint({ query }: Call): MapResponse {
   const [latitude, longitude] = String(query.location).split(',').map(Number)
   if (!latitude || !longitude) return { status: 310, message: '请求参数信息有误' }
   const place = placeAt(latitude, longitude)
@@ -89,7 +89,7 @@ function regionNamedIn(address: string, preferredCity: string): Region | undefin
 const placeOfRegion = (region: Region): Place =>
   region.level === 3 ? placeOfDistrict(region) : placeOfDistrict(regions.find(({ parent }) => parent === region.code)!)
 
-function pointOfAddress({ query }: Call): MapReply {
+function pointOfAddress({ query }: Call): MapResponse {
   const region = regionNamedIn(String(query.address), String(query.region ?? ''))
   if (!region) return { status: 347, message: '查询无结果' }
   const [latitude, longitude] = region.points[0]

@@ -61,7 +61,7 @@ import {
   orderStatus,
   storePartStatusText,
   paymentYuan,
-  pickupCodesOf,
+  findOrCreatePickupCodes,
   itemCountOfLine,
   pieceCountsOf,
   preSaleStatus,
@@ -156,7 +156,7 @@ function presellOf(order: Order): OrderPresell | undefined {
   }
 }
 
-function discountAmountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
+function amountBreakdownOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   // A deposit of ¥50 may count as ¥80. The difference is the discount, and pre-sales have no other.
   if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
@@ -246,7 +246,7 @@ function orderDetail(order: Order): OrderRecord {
     productAmount: order.bill ? toYuan(order.bill.goods) : goodsAmount(order),
     orderBeforeDeliveryFee: deliveryFee,
     orderDeliveryFee: toYuan(refundableFreightOf(order)),
-    orderShareAmount: discountAmountsOf(order),
+    orderShareAmount: amountBreakdownOf(order),
     orderPaymentStatus: order.paidAt || order.preSale?.depositPaidAt ? 1 : 0,
     orderPaymentTypeStr: isPaidLater ? '货到付款' : '在线支付',
     orderCreateTimeStr: timeText(order.createdAt),
@@ -353,7 +353,7 @@ function orderList(call: MemberCall) {
  * everything was picked up.
  */
 function orderPickupCodes(order: Order): OrderCodes {
-  const codes = pickupCodesOf(order).map(({ code, lineIds }) => {
+  const codes = findOrCreatePickupCodes(order).map(({ code, lineIds }) => {
     const lines = order.lines.filter(({ id }) => lineIds.includes(id))
     const here = lines.filter((line) => pieceCountsOf(order, line).here)
     return { code, lines: here.length ? here : lines, num: total(here.map((line) => pieceCountsOf(order, line).here)) }

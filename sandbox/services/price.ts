@@ -11,7 +11,7 @@ import {
   isBoughtWithoutCart,
   pointsPriceOf,
   priceOf,
-  recommendationRewardOf,
+  sharingRewardOf,
   groupsOfProductSet,
   timeText,
   defaultPartsOfProductSet,
@@ -60,8 +60,7 @@ export function priceAndStockRow(
     optionTagList: tags,
     singleTagList: tags,
     commissionRate: commissionPercentOf(product),
-    rewardsValue:
-      toYuan(recommendationRewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
+    rewardsValue: toYuan(sharingRewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
     ...(product.set && productSetFields(product, query.areaCode)),
     pointPriceVO,
   }

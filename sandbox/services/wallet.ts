@@ -1,6 +1,6 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
-import { walletReviewResults, walletMovementTypes, walletApplicationTypes } from '@/api/codes/account'
+import { walletApprovalResults, walletTransactionTypes, walletApplicationTypes } from '@/api/codes/account'
 import { parseServerTime } from '@/utils/server-time'
 import { transactionFields, isInPeriod, transactionsInPeriod } from './account-transactions'
 import {
@@ -43,12 +43,12 @@ import { couponCentreRows } from './coupon'
  * the process number.
  */
 const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number, processType: number]>> = {
-  earn: [walletMovementTypes.recharge, 5001],
-  takeBack: [walletMovementTypes.deduction, 5007],
-  withdraw: [walletMovementTypes.deduction, 5007],
-  refuse: [walletMovementTypes.deduction, 5006],
-  spend: [walletMovementTypes.order, 5003],
-  restore: [walletMovementTypes.order, 5004],
+  earn: [walletTransactionTypes.recharge, 5001],
+  takeBack: [walletTransactionTypes.deduction, 5007],
+  withdraw: [walletTransactionTypes.deduction, 5007],
+  refuse: [walletTransactionTypes.deduction, 5006],
+  spend: [walletTransactionTypes.order, 5003],
+  restore: [walletTransactionTypes.order, 5004],
 }
 
 function walletFlowRows(transaction: Transaction): WalletRecord[] {
@@ -60,7 +60,7 @@ function walletFlowRows(transaction: Transaction): WalletRecord[] {
   return [{ id: transaction.id, type, processType, changeAmount, createTime }]
 }
 
-const decisionTexts = { open: '待审核', ...walletReviewResults }
+const decisionTexts = { open: '待审核', ...walletApprovalResults }
 
 function moneyApplicationRow({ id, kind, amount, status, createdAt }: MoneyApplication): WalletRecord {
   const type = kind === 'recharge' ? walletApplicationTypes.recharge : walletApplicationTypes.deduction

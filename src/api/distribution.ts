@@ -4,8 +4,8 @@ import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendWithRetry } from '@/utils/sending'
 import { getList, getValue, postList, postRecord, postValue } from './requests'
-import type { changeTypes } from './codes/account'
-import { type commissionMovementTypes, type distributorStatuses, incomeAccounts } from './codes/earning'
+import type { transactionDirections } from './codes/account'
+import { type commissionTransactionTypes, type distributorStatuses, incomeAccounts } from './codes/earning'
 import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
@@ -172,19 +172,19 @@ export interface CommissionOrderDetail {
   ext?: { remarks?: string; nickname?: string; storeName?: string }
   /**
    * Parts of the commission in their current state. Amounts have no sign. `type` is one of the numbers in
-   * `commissionEntryTypesByState`.
+   * `commissionTransactionTypesByState`.
    */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }
 
 /** A movement of the commission account. */
 export interface CommissionOrder {
-  processType: CodeOf<typeof commissionMovementTypes>
+  processType: CodeOf<typeof commissionTransactionTypes>
   processTypeStr?: string
   createTime: string | number
   /** Amount without a sign. */
   changeAmount: Amount
-  changeType: CodeOf<typeof changeTypes>
+  changeType: CodeOf<typeof transactionDirections>
   /** Source of the commission, such as an order. The app opens a page with its details. */
   commissionOrderByOrderCodeDTO?: CommissionOrderDetail
 }

@@ -370,7 +370,7 @@ async function loadFriends(game: string, fields: Paging & { type?: number }) {
 }
 
 /** Returns the player's current amount of feed or drops. */
-async function loadFeedOrDrops(game: string): Promise<Reward> {
+async function loadFeedOrDropsBalance(game: string): Promise<Reward> {
   const { data } = await callGameServer<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }
 }
@@ -416,7 +416,7 @@ const claimGiftsOnce = (game: string, action: string, fields: { yquserid?: Id },
       const { data } = await loadFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
       const invited = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
-      return invited.every(isGiftClaimed) && loadFeedOrDrops(game)
+      return invited.every(isGiftClaimed) && loadFeedOrDropsBalance(game)
     },
   })
 
@@ -483,7 +483,10 @@ export const chickenApi = {
       'yangji/sign',
       {},
       '签到成功',
-      { find: async () => !!Number((await chickenApi.loadTaskState()).data.is_yjsign) && loadFeedOrDrops('yangji') },
+      {
+        find: async () =>
+          !!Number((await chickenApi.loadTaskState()).data.is_yjsign) && loadFeedOrDropsBalance('yangji'),
+      },
       { isSuccess: (code) => String(code) === '0' },
     ),
   addFriend: (friend_userid: Id) => sendWithRetry(() => sendAction('yangji/addFriend', { friend_userid })),
@@ -508,7 +511,8 @@ export const orchardApi = {
   loadTaskState: () => callGameServer<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
     sendActionOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
-      find: async () => !!Number((await orchardApi.loadTaskState()).data.is_orchard_sign) && loadFeedOrDrops('orchard'),
+      find: async () =>
+        !!Number((await orchardApi.loadTaskState()).data.is_orchard_sign) && loadFeedOrDropsBalance('orchard'),
     }),
 
   getOtherGameinfo: (otherId: Id) =>

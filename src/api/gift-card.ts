@@ -4,7 +4,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, requireData, postRecord } from './requests'
-import type { changeTypes } from './codes/account'
+import type { transactionDirections } from './codes/account'
 import type { cardStatuses } from './codes/card'
 import type { Amount, CodeOf, Encrypted, Id, Paging } from './types'
 
@@ -41,7 +41,7 @@ export interface GiftCardPage {
 
 export interface GiftCardSpending {
   orderCode: string
-  type: CodeOf<typeof changeTypes>
+  type: CodeOf<typeof transactionDirections>
   /** Amount with or without a sign. The app takes the direction from `type`. */
   changeAmount: Amount
   /** Amount that was left on the card afterwards. If missing: nothing. */

@@ -1,5 +1,5 @@
 import { getList, getRecord, postRecord } from './requests'
-import type { neighbourGroupStatuses, neighbourGroupTargets } from './codes/neighbours'
+import type { captainGroupStatuses, captainGroupTargets } from './codes/neighbours'
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -38,7 +38,7 @@ export interface HermesInfo {
    */
   distributionRuleSwitch?: number
   /** Unit of `distributionValue` for a captain's group: yuan or orders. */
-  distributionRule?: CodeOf<typeof neighbourGroupTargets>
+  distributionRule?: CodeOf<typeof captainGroupTargets>
   /** Smallest total of a captain's group, or smallest amount of an order that is sent by itself. */
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
@@ -61,11 +61,11 @@ export interface GroupInfo {
   title?: string
   subType: number
   subTypeStr?: string
-  status?: CodeOf<typeof neighbourGroupStatuses>
-  satisfyType?: CodeOf<typeof neighbourGroupTargets>
-  /** Target of the group in yuan, if `satisfyType` is `neighbourGroupTargets.amount`. */
+  status?: CodeOf<typeof captainGroupStatuses>
+  satisfyType?: CodeOf<typeof captainGroupTargets>
+  /** Target of the group in yuan, if `satisfyType` is `captainGroupTargets.amount`. */
   satisfyAmount?: number | null
-  /** Target of the group in orders, if `satisfyType` is `neighbourGroupTargets.orders`. */
+  /** Target of the group in orders, if `satisfyType` is `captainGroupTargets.orders`. */
   satisfyNumber?: number | null
   /** Total of the group's orders so far, in yuan. */
   orderAmount: number
@@ -102,7 +102,7 @@ export interface GroupShareInfo {
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
 /** Returns the groups that the member leads as a captain. */
-export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof neighbourGroupStatuses> }) =>
+export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof captainGroupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /**
  * Returns the content of an invitation to a neighbours' purchase. `groupCode` is missing if the invitation isn't to a

@@ -1,7 +1,7 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { withDefaults } from '@/utils/with-defaults'
 import { getList, getNumber, getRecord } from './requests'
-import type { changeTypes } from './codes/account'
+import type { transactionDirections } from './codes/account'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -17,7 +17,7 @@ export interface GrowthRecord {
   /** Reason for the change, such as "购物奖励". */
   opeReason: string
   channelCodeStr?: string
-  changeType: CodeOf<typeof changeTypes>
+  changeType: CodeOf<typeof transactionDirections>
   /** Number of growth points without a sign. `changeType` says whether they were gained or lost. */
   changeAmount: number
   createTime: string

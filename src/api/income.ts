@@ -1,7 +1,7 @@
 import { withDefaultsOnFirstPage } from '@/utils/with-defaults'
 import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './requests'
-import { changeTypes } from './codes/account'
+import { transactionDirections } from './codes/account'
 import type { incomeAccounts, incomeKinds } from './codes/earning'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
@@ -10,7 +10,7 @@ export { countCom, countOrderByTime } from './maker'
 export interface PointsFlowEntry {
   /** Reason for the change, such as "签到奖励". */
   processTypeStr: string
-  type: CodeOf<typeof changeTypes>
+  type: CodeOf<typeof transactionDirections>
   /** Number of points without a sign. `type` says whether they were gained or lost. */
   changeAmount: number
   createTime: string | number
@@ -24,7 +24,7 @@ export interface MakerIncomeRecord {
    */
   processType: CodeOf<typeof incomeKinds>
   processTypeStr: string
-  changeType: CodeOf<typeof changeTypes>
+  changeType: CodeOf<typeof transactionDirections>
   /** Amount in yuan. A loss may come with or without a minus sign: `changeType` decides. */
   changeAmount: Amount
   createTime: string | number
@@ -78,11 +78,11 @@ export interface ConfigEntry {
  * Returns the balance of the member's points account with its gains or its losses. The service should send the latest
  * first, since the page keeps their order.
  */
-export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
+export const flowList = (data: Paging & { type: CodeOf<typeof transactionDirections> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
-  ).then(withDefaultsOnFirstPage({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
+  ).then(withDefaultsOnFirstPage({ balanceAmount: 0 }, data.page === 1 && data.type !== transactionDirections.loss))
 /**
  * Returns a maker's own income or the share income, grouped by day, latest first. `limit` may count either records or
  * days.

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './requests'
-import type { invoiceTitleReviews } from './codes/invoice'
+import type { invoiceTitleApprovals } from './codes/invoice'
 import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { InvoiceRequest } from './invoice'
 import type { CodeOf, Id } from './types'
@@ -26,7 +26,7 @@ export interface InvoiceTitle extends Partial<TitleFields> {
    * Result of the staff's review. Titles for VAT invoices are reviewed, again after each change. They can't be used
    * until they are approved.
    */
-  auditStatus?: CodeOf<typeof invoiceTitleReviews>
+  auditStatus?: CodeOf<typeof invoiceTitleApprovals>
 }
 
 export const queryId = (data: { id: Id }) =>

@@ -7,7 +7,7 @@ import type { Id } from './types'
  * Messages from the app to the chat server. Each also has a number `n` of its own. `group` is the id of the live
  * stream.
  */
-export type ChatOrder =
+export type ChatRequest =
   /**
    * Logs in to the chat, with the data from `im/sig/get` and the `sdkAppId` from `appinfo/get`. The server must accept
    * several phones of one member at the same time.
@@ -37,10 +37,10 @@ export type ChatOrder =
   | { logout: object }
 
 /**
- * Response of the chat server to each `ChatOrder`. `re` repeats the number `n` of the order. If the server refuses the
+ * Response of the chat server to each `ChatRequest`. `re` repeats the number `n` of the order. If the server refuses the
  * login, the room or a chat line, the shopper sees the `message`.
  */
-export interface ChatAnswer {
+export interface ChatResponse {
   re: number
   ok: boolean
   message?: string

@@ -73,7 +73,7 @@ export const liveProductCount = (data: { liveId: Id }) =>
 export const liveDataInfo = (data: { liveId: Id }) =>
   getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
 /**
- * Returns the signature with which the member logs in to the chat (`ChatOrder`). The app requests a new signature for
+ * Returns the signature with which the member logs in to the chat (`ChatRequest`). The app requests a new signature for
  * each connection, so each may expire soon.
  */
 export const imSig = () =>

@@ -448,7 +448,7 @@ export const listMakerProducts = (data: object) => getValue('/agent-web/api/make
  */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
-const isInOwnShop = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
+const isInOwnShopWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
 /**
  * Adds a product to the maker's shop. Also sent for products that are already there, which must not be listed twice.
  */
@@ -456,13 +456,13 @@ export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,
     send: () => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data),
-    find: () => isInOwnShop(data.mpId),
+    find: () => isInOwnShopWindow(data.mpId),
   })
 export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
   sendOnce({
     name: `delete window ${data.id}`,
     send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
-    find: async () => !(await isInOwnShop(mpId)),
+    find: async () => !(await isInOwnShopWindow(mpId)),
   })
 /** Pins a product to the top of the maker's shop, whichever way the other products are sorted. */
 export const makerProductTop = (data: { id: Id }) => postWithRetry('/agent-web/api/makerApi/makerProductTop', data)

@@ -45,7 +45,7 @@ export interface MapAddress {
   [field: string]: unknown
 }
 
-export interface MapReply {
+export interface MapResponse {
   status: CodeOf<typeof mapStatuses>
   message?: string
   result?: MapAddress
@@ -96,9 +96,9 @@ const nearbyPlacesQuery = (pageSize = 20, pageIndex = 1) => ({
 /**
  * Returns the address of a point, and the places around the point. Without a point: uses the `position` in the cache.
  */
-export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapReply>
+export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapResponse>
 /** Returns the coordinates of a city, or of a whole address that is passed as `city`. */
-export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapReply>
+export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapResponse>
 export function getAddressName(placeQuery: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
   if (mode === 2) {
     const { city = '', region } = placeQuery

@@ -1,7 +1,7 @@
 import { withDefaults } from '@/utils/with-defaults'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './requests'
-import { changeTypes } from './codes/account'
+import { transactionDirections } from './codes/account'
 import { flowList } from './income'
 
 /** Period of the check-ins to return. Both days are included and written as "YYYY-MM-DD". */
@@ -47,7 +47,8 @@ export const signRead = (data: SignInQuery) =>
 
 /** Returns the latest lines with earned points. The lines have no ids, so each is recognised by its JSON text. */
 const loadLatestEarnings = async () => {
-  const rows = (await flowList({ page: 1, limit: 20, type: changeTypes.gain })).data.flowDetailList?.list ?? []
+  const rows =
+    (await flowList({ page: 1, limit: 20, type: transactionDirections.gain })).data.flowDetailList?.list ?? []
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
 /**

@@ -2,7 +2,7 @@ import { withDefaults } from '@/utils/with-defaults'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './requests'
-import { type walletReviewResults, walletApplicationTypes } from './codes/account'
+import { type walletApprovalResults, walletApplicationTypes } from './codes/account'
 import { findByTotal } from './find-outcome'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
@@ -17,14 +17,14 @@ export interface WalletBalance {
 export interface WalletRecord {
   id?: Id
   /**
-   * Kind of the record: one of `walletApplicationTypes` for an application, one of `walletMovementTypes` for a
+   * Kind of the record: one of `walletApplicationTypes` for an application, one of `walletTransactionTypes` for a
    * movement.
    */
   type: number
   /** Code that says whether money was added or taken: see `walletGainTypes`. */
   processType: number
   /** State of the staff's review, such as "待审核". Only for applications, not for movements. */
-  processTypeStr?: CodeOf<typeof walletReviewResults>
+  processTypeStr?: CodeOf<typeof walletApprovalResults>
   /** Amount without a sign. */
   changeAmount: Amount
   createTime: string

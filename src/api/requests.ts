@@ -1,8 +1,8 @@
 import { hasLoginExpired, isRefusal, showRefusal } from '@/utils/failures'
-import { isRecord } from '@/utils/form-has-value'
+import { isPlainObject } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
-import type { PagedReply } from './types'
+import type { PagedResponse } from './types'
 
 type Method = 'get' | 'post'
 type RequestArgs = [url: string, data?: object, options?: RequestOptions]
@@ -23,7 +23,7 @@ const isEmptyData = (data: unknown) => !data || (typeof data === 'object' && !Ob
 
 const createListRequest =
   (method: Method) =>
-  async <Row = any>(...args: RequestArgs): Promise<PagedReply<Row>> => {
+  async <Row = any>(...args: RequestArgs): Promise<PagedResponse<Row>> => {
     const response = await minRequest[method]<Row[]>(...args)
     if (isEmptyData(response?.data)) return { ...response, data: [] }
     if (!Array.isArray(response?.data)) throwWrongDataKind(args[0])
@@ -43,7 +43,7 @@ const createValueRequest =
   (method: Method) =>
   async <Value = any>(...args: RequestArgs): Promise<ServerReply<Value>> => {
     const response = await minRequest[method]<Value>(...args)
-    return isRecord(response?.data) && isEmptyData(response.data) ? { ...response, data: null as Value } : response
+    return isPlainObject(response?.data) && isEmptyData(response.data) ? { ...response, data: null as Value } : response
   }
 
 /** Requests a list by GET. If the response has no data, `data` is an empty list. */

@@ -12,7 +12,7 @@ import type {
   adSpaces,
   adStyles,
   goodsSorts,
-  groupSorts,
+  neighbourPurchaseSorts,
   searchHistoryTypes,
   hotLabels,
   hotWordLinks,
@@ -342,7 +342,7 @@ export interface HermesQuery {
   /** State of the promotions. If missing: promotions that are running. */
   hermesStatus?: CodeOf<typeof hermesStatuses>
   historyType?: CodeOf<typeof searchHistoryTypes>
-  sortType?: CodeOf<typeof groupSorts>
+  sortType?: CodeOf<typeof neighbourPurchaseSorts>
   /** Kind of delivery: `HermesType.communityPickup` or `HermesType.communityDelivery`. */
   subType?: CodeOf<typeof HermesType>
   /**

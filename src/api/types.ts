@@ -21,7 +21,7 @@ export interface ItemPaging {
   itemsPerPage: number
 }
 
-export interface PagedReply<T> extends ServerReply<T[]> {
+export interface PagedResponse<T> extends ServerReply<T[]> {
   total?: number
 }
 

@@ -1,4 +1,4 @@
-const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
+const urls = import.meta.glob<string>('../assets/pictures/*.svg', {
   eager: true,
   query: '?url&no-inline',
   import: 'default',
@@ -8,4 +8,4 @@ const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
  * Returns the address of a picture in `assets/pictures`, such as `picture('gift')`. Pictures in `assets/drawings` are
  * imported directly instead, by the few components that need them.
  */
-export const picture = (name: string): string | undefined => addresses[`../assets/pictures/${name}.svg`]
+export const picture = (name: string): string | undefined => urls[`../assets/pictures/${name}.svg`]

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
 import { hasLoginExpired, logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
-import { isRecord } from '@/utils/form-has-value'
+import { isPlainObject } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetUnsettledShownOn } from '@/utils/sending'
 import { loadWhen, type LoadWhen } from './load-when'
@@ -127,11 +127,11 @@ export function usePagedList<T extends object>(
       list.isFinished = false
       return requestPages(1, 1)
     },
-    change,
+    change: changeRows,
   })
 
   const beginChange = newestOnly()
-  async function change(rows: T[], save: () => Promise<unknown>) {
+  async function changeRows(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
     const before = list.items
     beginRequest() // ignores older responses, which lack the change
@@ -215,10 +215,10 @@ export function usePagedList<T extends object>(
     const lastRows = newPages.at(-1)!
     rowCount += newPages.flat().length
     const isMoreToCome =
-      hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= requestedCount))
+      hasMore ?? (lastRows.some(isPlainObject) && (total ? rowCount < total : lastRows.length >= requestedCount))
     list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some services always say that more follow
     list.total = total ?? (list.isFinished ? rowCount : undefined)
-    const rows = newPages.flat().filter(isRecord) // skips broken rows
+    const rows = newPages.flat().filter(isPlainObject) // skips broken rows
     if (isStart) list.items = withoutKnownRows(rows)
     else list.items.push(...withoutKnownRows(rows, list.items))
     return rows.length > 0

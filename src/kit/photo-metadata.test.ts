@@ -33,7 +33,7 @@ test('removes the location from a photo, but not its rotation', async () => {
   expect(await cleanedBytesOf(photoOf(segment(0xe1, ...exifData(1)), profile))).toEqual(photoOf(profile))
 })
 
-test('other files, and broken ones, stay as they are', async () => {
+test('broken JPEG photos and files of other types stay unchanged', async () => {
   expect(await cleanedBytesOf([1, 2, 3], 'image/png')).toEqual([1, 2, 3])
   expect(await cleanedBytesOf([0xff, 0xd8, 0xff])).toEqual([0xff, 0xd8, 0xff])
 })

@@ -5,7 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-import { chooseNearestStore } from './position-service'
+import { ensureStoreChosen } from './position-service'
 import { pause } from '@/utils/pause'
 
 /** Returns the login as the page to open. After the login, the shopper gets to the page `to`. */
@@ -39,7 +39,7 @@ function createSharedRequest(send: () => Promise<unknown>) {
 export const loadSettings = createSharedRequest(() => useAppStore().getAppBaseInfo())
 const loadMember = createSharedRequest(() => useLoginStore().getUserInfo({ isAside: true }))
 
-const chooseStore = createSharedRequest(chooseNearestStore)
+const ensureStoreChosenOnce = createSharedRequest(ensureStoreChosen)
 const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
 
 /**
@@ -52,7 +52,7 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
   // who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return checkAccess(to, page)
-  return waitAtMostASecond([chooseStore()]).then(() => checkAccess(to, page))
+  return waitAtMostASecond([ensureStoreChosenOnce()]).then(() => checkAccess(to, page))
 }
 
 function checkAccess(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {

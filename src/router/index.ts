@@ -3,7 +3,7 @@ import { router, startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { guard, isForMembers } from './gate'
-import { recordPageView } from './page-view'
+import { trackPageView } from './page-view'
 import { mainPages } from './pages'
 
 export const openFirstPage = () =>
@@ -23,5 +23,5 @@ export const openFirstPage = () =>
     cleanParams: formHasValue,
     guard,
     mayReturnTo: (page) => !isForMembers(page) || !!minCache.get('ut'),
-    afterNavigation: recordPageView,
+    afterNavigation: trackPageView,
   })

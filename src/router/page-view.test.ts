@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import type { Route } from '@/kit/pages'
 import { globalData } from '@/utils/global-data'
-import { recordPageView } from './page-view'
+import { trackPageView } from './page-view'
 
 vi.mock('@/kit/http', () => ({ send: async () => {} }))
 
@@ -17,7 +17,7 @@ const makeRoute = (aliasPath: string, query: object): Route => ({
 test('a page is reported with the ids of goods and stores, and with nothing that is the shopper’s own', () => {
   setActivePinia(createPinia())
   const own = { token: 'secret', keyword: '孕妇', orderCode: '24', id: '9' }
-  recordPageView(makeRoute('/product', { mpId: '7', storeId: '6', ...own }), makeRoute('/search', own))
+  trackPageView(makeRoute('/product', { mpId: '7', storeId: '6', ...own }), makeRoute('/search', own))
   expect(globalData.locationUrl).toMatchObject({
     locationUrlTo: '/product?mpId=7&storeId=6',
     locationUrlFrom: '/search',

@@ -17,7 +17,7 @@ function trackedUrlOf({ aliasPath, query }: Route): string {
 }
 
 /** Reports that a page was opened. Nothing waits for this. */
-export function recordPageView(to: Route, from: Route): void {
+export function trackPageView(to: Route, from: Route): void {
   globalData.locationUrl = { locationUrlFrom: trackedUrlOf(from), locationUrlTo: trackedUrlOf(to), routerName: to.name }
 
   const { mpId = '', storeId = '', liveId = '', moduleId = '', id = '', orderCode = '' } = to.query

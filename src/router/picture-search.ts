@@ -6,7 +6,7 @@ import { hasLoginExpired, refusalTextOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
-import { isSuccess, reportExpiredLogin, loginHeader, type ServerReply } from '@/utils/request/min-request'
+import { isSuccess, throwExpiredLogin, loginHeader, type ServerReply } from '@/utils/request/min-request'
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
@@ -30,7 +30,7 @@ export async function handleFileUpload(path: string, done: (data: StoredFile) =>
     const login = minCache.get('ut')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
     const response = parseRecord<ServerReply<StoredFile>>(data)
-    if (response && hasLoginExpired(response)) await reportExpiredLogin(response, login)
+    if (response && hasLoginExpired(response)) await throwExpiredLogin(response, login)
     const hasSucceeded = isSuccess(response?.code)
     if (hasSucceeded && response?.data?.filePath) return done(response.data)
     showToast({ title: (!hasSucceeded && refusalTextOf(response)) || '图片上传失败，请稍后再试' })

@@ -18,7 +18,7 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
  * Chooses the nearest store in the app of a single store, unless one is chosen already. Returns false if no store
  * serves the shopper's place. The shopper then has to choose another place.
  */
-export async function chooseNearestStore(): Promise<boolean> {
+export async function ensureStoreChosen(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true
   const { longitude, latitude } = getMapInfo()
   const { data } = await storeList({ longitude, latitude, sortType: storeSorts.usual, pageNum: 1, pageSize: 1 })

@@ -1,8 +1,8 @@
-import { isRecord } from './form-has-value'
+import { isPlainObject } from './form-has-value'
 
 type ArrayFormat = 'indices' | 'brackets' | 'repeat' | 'comma'
 
-const stringifyRecord = (value: unknown) => (isRecord(value) ? JSON.stringify(value) : value)
+const stringifyRecord = (value: unknown) => (isPlainObject(value) ? JSON.stringify(value) : value)
 
 function listPairs(name: string, list: unknown[], format: ArrayFormat): string[] {
   if (format === 'comma') return [`${name}=${list.map(stringifyRecord).join(',')}`]

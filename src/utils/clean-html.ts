@@ -1,6 +1,6 @@
 import type { Config, DOMPurify } from 'dompurify'
 import { shallowRef } from 'vue'
-import { ratioInUrl } from './picture-address'
+import { ratioInUrl } from './picture-url'
 
 const allowed: Config = {
   ALLOWED_TAGS: (

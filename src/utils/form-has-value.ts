@@ -1,7 +1,8 @@
 type Fields = Record<string, any>
 
 /** Whether the value is a plain object, so neither a list nor a simple value. */
-export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
+export const isPlainObject = (value: unknown): value is Fields =>
+  Object.prototype.toString.call(value) === '[object Object]'
 
 /**
  * Returns a copy without empty fields. 0 and false don't count as empty. Records within the copy stay, even if they
@@ -10,7 +11,7 @@ export const isRecord = (value: unknown): value is Fields => Object.prototype.to
 export function formHasValue(record: object = {}, dropEmpty = true): Fields {
   const filled: Fields = {}
   for (const [name, value] of Object.entries(record)) {
-    if (isRecord(value)) filled[name] = formHasValue(value, dropEmpty)
+    if (isPlainObject(value)) filled[name] = formHasValue(value, dropEmpty)
     else if (value !== '' && value !== null && value !== undefined && !(dropEmpty && value.length === 0)) {
       filled[name] = value
     }

@@ -1,4 +1,4 @@
-import { pictureUrl } from './picture-address'
+import { pictureUrl } from './picture-url'
 import { rpxToPx } from './theme'
 
 /**

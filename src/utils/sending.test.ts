@@ -172,7 +172,7 @@ test('a first request is sent within 2 s even if the earlier rows fail to load, 
   expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
 })
 
-test('with `waits`, a refused list doesn’t stop the second tap, but after a lost request the shopper has to see the list first', async () => {
+test('with `waits`, a second tap sends even if the list was refused, but after a lost request only once the shopper has seen the list', async () => {
   const before = vi.fn<() => Promise<number>>().mockRejectedValue(refusal)
   const send = vi.fn().mockResolvedValue('paid')
   const pay = () =>

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { settings } from './settings'
 import { addUnit, cssVar, toBackground, toTextColor, styleText, themeColor } from './theme'
 
-test('the token table is complete', () => {
+test('the settings contain all 104 design values', () => {
   expect(Object.keys(settings.css)).toHaveLength(104)
 })
 

@@ -8,7 +8,7 @@ const { minCache } = await import('./min-cache')
 const { userBehaviorTrackAjax } = await import('./track')
 const lastReport = () => (send.mock.lastCall as unknown as [{ data: Record<string, unknown> }])[0]
 
-test('a report tells page and phone, but never the login', () => {
+test('a tracking report contains the page and the device’s id, but never the login’s token', () => {
   minCache.set('ut', 'token')
   minCache.set('position', { provinceCode: 310000, provinceName: '上海市' })
   globalData.locationUrl = { locationUrlFrom: '/a', locationUrlTo: '/b', routerName: 'B' }

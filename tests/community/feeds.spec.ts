@@ -115,7 +115,7 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   const seaPictureUrl = (width: number, height: number) =>
     posterPictureUrl({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
   const path = '/api/frontapi/communitysearch/post/list'
-  const planPosts = (wide: string, times: number) => {
+  const planPostListResponses = (wide: string, times: number) => {
     const postList: Partial<PostInfo>[] = [
       { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
@@ -130,7 +130,7 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
     ]
     return sandbox.planResponse({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
   }
-  await planPosts(seaPictureUrl(690, 345), 1)
+  await planPostListResponses(seaPictureUrl(690, 345), 1)
   const sendPictures = await holdRequests(page, '/sandbox-img/')
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })
@@ -146,7 +146,7 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   expect(await boxOf('一张宽图', '一张宽图')).toEqual(before)
 
   // The picture has another address after the reload, as from services that sign their addresses each time.
-  await planPosts('/sandbox-img/late.jpg', 9)
+  await planPostListResponses('/sandbox-img/late.jpg', 9)
   await page.reload()
   await expect(coverOf('一张宽图').locator('img')).toHaveAttribute('data-lost')
   expect(await coverAspectRatioOf('一张宽图')).toBeCloseTo(2, 1)

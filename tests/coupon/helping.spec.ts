@@ -1,6 +1,10 @@
 import { expect, test } from '../shopper'
 
-test('a coupon unlocked by friends appears among the member’s coupons', async ({ page, friend, sandbox }) => {
+test('two friends’ help unlocks a coupon, and nobody can be invited after a failed attempt', async ({
+  page,
+  friend,
+  sandbox,
+}) => {
   test.slow() // several friends log in
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')

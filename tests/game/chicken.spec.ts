@@ -142,7 +142,7 @@ test('signing in to the chicken game earns feed once a day, even if the response
   await expect(sign).toBeDisabled()
 })
 
-test('a notice opens at its first line, beneath the banner', async ({ page, sandbox }) => {
+test('a notice opens scrolled past its banner, with its first line at the top', async ({ page, sandbox }) => {
   const notices = await logInAndOpenGame(page, sandbox, 'gonggao')
   await notices.getByText('转盘上新').tap()
   const article = pageNamed(page, 'infordetail')

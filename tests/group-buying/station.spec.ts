@@ -154,7 +154,7 @@ test('handing out 300 order lines keeps the numbers and ticks of lines that aren
   expect(pieces).toEqual(canVerificationList.map((_, itemIndex) => (itemIndex ? 3 : 2)))
 })
 
-test('a captain can share a running group by its code', async ({ page, sandbox }) => {
+test('the link that a captain shares for a running group contains the group’s code', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/my-order')
   const groups = pageNamed(page, 'CommunityGrouponMyOrder')

@@ -3,7 +3,7 @@ import { pageNamed, stopClock } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
-  test('only the first start shows the greeting, even if the phone has emptied localStorage since', async ({
+  test('the second start opens the home page without the greeting, even if the phone has emptied localStorage', async ({
     page,
     phone,
     platform,

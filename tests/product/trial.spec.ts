@@ -1,7 +1,7 @@
 import type { APIRequestContext } from '@playwright/test'
 import { expect, test } from '../shopper'
 
-async function findTrialPage(request: APIRequestContext) {
+async function loadFirstTrial(request: APIRequestContext) {
   const { data } = await (await request.get('/hermes-web/frontapi/trial/mp/list')).json()
   const [{ mpId, hermesId }] = data
   return { hermesId: String(hermesId), address: `/#/product/trial?mpId=${mpId}&hermesId=${hermesId}` }
@@ -9,7 +9,7 @@ async function findTrialPage(request: APIRequestContext) {
 
 test('applying for a trial opens the checkout with this trial', async ({ page, sandbox, request }) => {
   await sandbox.logIn(page)
-  const { hermesId, address } = await findTrialPage(request)
+  const { hermesId, address } = await loadFirstTrial(request)
   await page.goto(address)
   await expect(page.getByText(/\d人已申请/)).toBeVisible()
   const apply = page.getByRole('button', { name: '申请试用' })
@@ -26,7 +26,7 @@ test('a trial that ends while its page is open can no longer be applied for', as
   await page.route('**/trial/hermes/get*', (route) =>
     route.fulfill({ json: { code: '0', data: { storeLimit: 5, applyNum: 0, now, endTime: now + 600_000 } } }),
   )
-  await page.goto((await findTrialPage(request)).address)
+  await page.goto((await loadFirstTrial(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })
   await expect(apply).toBeVisible()
   // Waits for all responses. The server's clock isn't moved on below, so a late response would set the app's clock back
@@ -43,7 +43,7 @@ test('if another variant’s trial fails to load, the page shows no data of the 
   request,
   sandbox,
 }) => {
-  await page.goto((await findTrialPage(request)).address)
+  await page.goto((await loadFirstTrial(request)).address)
   const applied = page.getByText(/\d人已申请/)
   await page.getByRole('button', { name: '申请试用' }).tap()
   const sheet = page.getByRole('dialog')

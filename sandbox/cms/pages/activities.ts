@@ -8,7 +8,7 @@ import {
   type Scene,
 } from '../../pictures/picture-urls'
 import { bottomBarItem, makeBlock, mainButtonBackground, red } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const pageBackground = (look: PosterLook, scene: Scene, backgroundColor: string) => ({
   imgSrc: pageBackgroundUrl(look, scene),
@@ -45,7 +45,7 @@ const iconPaths = (name: string, colour = red) => ({
   defaultIconPath: iconPictureUrl(name, colour),
 })
 
-const groupBuying: Page = {
+const groupBuying: CmsPageTemplate = {
   id: 150,
   type: CmsPageType.groupBuy,
   blocks: () => [
@@ -73,7 +73,7 @@ const groupBuying: Page = {
   ],
 }
 
-const bargains: Page = {
+const bargains: CmsPageTemplate = {
   id: 151,
   type: CmsPageType.bargain,
   blocks: () => [
@@ -101,7 +101,7 @@ const bargains: Page = {
   ],
 }
 
-const seckill: Page = {
+const seckill: CmsPageTemplate = {
   id: 152,
   type: CmsPageType.seckill,
   blocks: () => [
@@ -121,7 +121,7 @@ const seckill: Page = {
   ],
 }
 
-const trials: Page = {
+const trials: CmsPageTemplate = {
   id: 153,
   type: CmsPageType.trial,
   blocks: () => [

@@ -1,7 +1,7 @@
 import { CmsPageType } from '@/api/codes/page'
 import { posterPictureUrl, type Poster } from '../../pictures/picture-urls'
 import { goodsRowsBlock, picturesBlock, textBlock, titleBlock } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { goodsOfCategories } from '../goods-lists'
 
 export interface Article {
@@ -98,7 +98,7 @@ export const articles: Article[] = [
   },
 ]
 
-const articlePageOf = ({ id, name, cover, description, parts, about }: Article): Page => ({
+const articlePageOf = ({ id, name, cover, description, parts, about }: Article): CmsPageTemplate => ({
   id,
   type: CmsPageType.article,
   bgColor: '#ffffff',

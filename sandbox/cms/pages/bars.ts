@@ -1,7 +1,7 @@
 import { CmsPageType } from '@/api/codes/page'
 import { iconPictureUrl } from '../../pictures/picture-urls'
 import { bottomBarColours, bottomBarItem, makeBlock, red, linkToPage, type Block } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const home = bottomBarItem(1, '首页', 'home-4')
 const category = bottomBarItem(2, '分类', 'classify-2')
@@ -36,7 +36,7 @@ const homeHeaderBlock = (): Block =>
   })
 
 /** Tab bar of the app, and header of the home page. */
-const bars: Page = {
+const bars: CmsPageTemplate = {
   id: 122,
   type: CmsPageType.tabBar,
   blocks: () => [
@@ -52,7 +52,7 @@ const bars: Page = {
  * Header and bottom bar of a store's page. An app that belongs to a single store also finds its own bars here:
  * `plat-index` for its home page, and `store-footer` as its tab bar.
  */
-const storeBars: Page = {
+const storeBars: CmsPageTemplate = {
   id: 127,
   type: CmsPageType.storeBars,
   blocks: ({ store }) => [

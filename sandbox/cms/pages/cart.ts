@@ -1,7 +1,7 @@
 import { CmsPageType } from '@/api/codes/page'
 import { iconPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock, goodsCardSettings, mainButtonBackground } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 /**
  * Recommended goods, shown below the cart, after a payment, and on other pages with a result, such as that of a
@@ -22,7 +22,7 @@ export const recommendedGoodsBlock = (titleName: string) =>
     marginBottom: 24,
   })
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 125,
   type: CmsPageType.cart,
   blocks: () => [

@@ -1,5 +1,5 @@
 import { makeBlock, red, searchBoxBlock } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const categoryPanelBlock = (style: number) =>
   makeBlock('platform-category', {
@@ -21,7 +21,15 @@ const categoryPanelBlock = (style: number) =>
 
 const platformSearchBlock = () => searchBoxBlock({ marginTop: 8, marginBottom: 8 }, 'platform-search')
 
-const platformCategories: Page = { id: 123, type: 23, blocks: () => [platformSearchBlock(), categoryPanelBlock(1)] }
-const singleStoreCategories: Page = { id: 128, type: 28, blocks: () => [platformSearchBlock(), categoryPanelBlock(3)] }
+const platformCategories: CmsPageTemplate = {
+  id: 123,
+  type: 23,
+  blocks: () => [platformSearchBlock(), categoryPanelBlock(1)],
+}
+const singleStoreCategories: CmsPageTemplate = {
+  id: 128,
+  type: 28,
+  blocks: () => [platformSearchBlock(), categoryPanelBlock(3)],
+}
 
 export default [platformCategories, singleStoreCategories]

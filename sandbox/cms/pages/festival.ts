@@ -19,7 +19,7 @@ import {
   linkToCmsPage,
   linkToPage,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { goodsOfCategories } from '../goods-lists'
 
 const cream = '#fff3d6'
@@ -27,7 +27,7 @@ const ground = '#d8150b'
 const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
 
 /** Marketing page of the sale before the Chinese new year, with a red background. */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 201,
   type: CmsPageType.marketing,
   bgColor: ground,

@@ -30,7 +30,7 @@ import {
   linkToPrizeGame,
   linkToPage,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { discountedGoods, seckillGoods, mixedGoods, goodsOfCategories } from '../goods-lists'
 
 const categoryIcon = (name: string, full: string, emoji: string) => ({
@@ -67,7 +67,7 @@ const icons = [
   serviceIcon('直播广场', '直播广场', '📺'),
 ]
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 101,
   type: CmsPageType.home,
   bgColor: '#f5f5f5',

@@ -2,7 +2,7 @@ import type { CmsLink } from '@/api/cms'
 import { CmsPageType } from '@/api/codes/page'
 import { emojiPictureUrl, iconPictureUrl, posterPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock, red, linkToPage } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const visibleEntries = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
 const visibleEntriesWithIcons = (icons: Record<string, string>) =>
@@ -15,7 +15,7 @@ const toolIcon = (name: string, emoji: string, link: CmsLink = linkToPage(name))
   link,
 })
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 126,
   type: CmsPageType.mine,
   bgColor: '#f5f5f5',

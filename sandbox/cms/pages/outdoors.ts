@@ -18,11 +18,11 @@ import {
   linkToCategory,
   linkToSearch,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { goodsOfCategories } from '../goods-lists'
 
 /** Campaign page about outdoor goods. The page shows the goods of all its tabs below each other. */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 202,
   type: CmsPageType.campaign,
   bgColor: '#eaf6ff',

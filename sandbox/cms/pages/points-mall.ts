@@ -13,13 +13,13 @@ import {
   linkToPrizeGame,
   linkToPage,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 /** Value of a link's `pageType` for the points mall, where goods have prices in points. */
 const pointsMallPageType = 3
 const goodsForPointsAlone = () => pointsMallProducts().filter((product) => !pointsPriceOf(product)!.amount)
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 103,
   type: CmsPageType.pointsMall,
   bgColor: '#fff7ea',

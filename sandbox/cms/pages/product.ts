@@ -2,7 +2,7 @@ import { CmsPageType } from '@/api/codes/page'
 import { HermesType } from '@/api/codes/promotion'
 import { iconPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock, goodsCardSettings, red } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const card = { cradMargin: 24, borderRadius: 20 }
 const bottomBarEntry = (pagePath: number, text: string, icon: string) => ({
@@ -11,7 +11,7 @@ const bottomBarEntry = (pagePath: number, text: string, icon: string) => ({
   iconPath: iconPictureUrl(icon),
 })
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 124,
   type: CmsPageType.product,
   blocks: () => [

@@ -12,7 +12,7 @@ import {
   type Product,
 } from '../../world'
 import { goodsRowsBlock, goodsSidewaysBlock, navBarBlock, picturesBlock, titleBlock, linkToPage } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
 const productsByIds = (...ids: number[]) => ids.map((id) => productAndSkuById(id)!.product)
 const productsInPromotion = (type: number) => products.filter((product) => promotionOf(product)?.type === type)
@@ -29,7 +29,7 @@ const goodsBlocksWithTitle = (name: string, goods: () => Product[], more?: strin
 ]
 
 /** Campaign page that shows many kinds of purchases, such as pre-sales and group buying, with some goods for each. */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 204,
   type: CmsPageType.campaign,
   bgColor: '#f5f5f5',

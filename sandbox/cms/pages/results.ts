@@ -2,14 +2,14 @@ import { CmsPageType } from '@/api/codes/page'
 import { iconPictureUrl } from '../../pictures/picture-urls'
 import { lotteries, now } from '../../world'
 import { makeBlock } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { recommendedGoodsBlock } from './cart'
 
 /**
  * Blocks of the page after a payment. The last one, with recommended goods, is also shown after an order was received
  * or cancelled, and on the page of a buying group.
  */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 129,
   type: CmsPageType.results,
   blocks: () => [

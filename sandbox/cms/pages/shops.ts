@@ -14,7 +14,7 @@ import {
   nearbyStoresBlock,
   linkToCategory,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import { mixedGoods, goodsOfCategories } from '../goods-lists'
 
 const flagships = stores.filter((store) => !nearbyStores.includes(store))
@@ -32,7 +32,7 @@ const aisles = Object.entries({
 }).map(([name, emoji]) => ({ name, imgSrc: emojiPictureUrl(emoji), link: linkToCategory(name) }))
 
 /** Campaign page about stores. "更多" above the stores on the home page opens it. */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 203,
   type: CmsPageType.campaign,
   bgColor: '#f5f5f5',

@@ -1,9 +1,9 @@
 import { CmsPageType } from '@/api/codes/page'
 import { posterPictureUrl } from '../../pictures/picture-urls'
 import { makeBlock } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 121,
   type: CmsPageType.splash,
   blocks: () => [

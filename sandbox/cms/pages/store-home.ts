@@ -10,7 +10,7 @@ import {
   linkToProduct,
   type LinkedPoster,
 } from '../blocks'
-import type { Page } from '../page'
+import type { CmsPageTemplate } from '../page'
 import type { PosterLook } from '../../pictures/picture-urls'
 
 const storeGoodsBySales = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
@@ -30,7 +30,7 @@ const productPosterOf = (product: Product, store: Store, index: number): LinkedP
  * Home page of a store. All stores have the same layout, filled with their own goods and coupons. One coupon of the
  * whole shop is added.
  */
-const page: Page = {
+const page: CmsPageTemplate = {
   id: 111,
   type: CmsPageType.storeHome,
   bgColor: '#f5f5f5',

@@ -3,7 +3,7 @@ import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, pieceCountInPromotion } from './priced-lines'
-import { findChosenGoods, readChoice, type Choice } from '../../chosen-goods'
+import { findChosenGoods, readGoodsChoice, type GoodsChoice } from '../../chosen-goods'
 import { needsLogin, defineAlternatives, Refusal, refuse, defineServices, type MemberCall } from '../../service'
 import {
   cartLines,
@@ -40,7 +40,7 @@ function requestedVariant({ storeMpId, barcode, storeId }: Record<string, any>):
  * Whether two choices of a product's extras, parts and combo goods are the same. The parts of a fixed set are ignored,
  * since only some requests name them.
  */
-function isSameChoice({ set }: Product, ...choices: [Choice, Choice]) {
+function isSameChoice({ set }: Product, ...choices: [GoodsChoice, GoodsChoice]) {
   const [one, other] = choices.map(({ extras, parts, combo }) => [extras, set?.isChosen && parts, combo])
   return JSON.stringify(one) === JSON.stringify(other)
 }
@@ -57,7 +57,7 @@ function hasCompatibleCaptainLink(line: CartLine, hermesOrderCode?: string) {
 interface WantedLine {
   product: Product
   sku: Sku
-  choice: Choice
+  choice: GoodsChoice
   num: number
   businessType: number
   campaignId?: number
@@ -130,7 +130,7 @@ function addToCart({ body, member }: MemberCall) {
   const businessType = businessTypeOf(body)
   assertSoldInStore(product, body)
   const campaignId = businessType === businessTypes.communityGroup ? Number(body.refId) : undefined
-  const choice = readChoice(body.detail)
+  const choice = readGoodsChoice(body.detail)
   const hermesOrderCode = findOpenCaptainGroup(body.hermesOrderCode, campaignId)?.code
   const liveId = findLiveRoomSelling(product, body.detail.liveId)?.id
   const wanted = { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId }
@@ -231,7 +231,7 @@ function changeVariantAndChoice(call: MemberCall) {
   const line = ownCartLine(call, body.itemId)
   const { product, sku } = productAndSkuById((body.detail as CartLineChoice)?.storeMpId) ?? {}
   if (!product || !sku) throw refuse('请选择商品规格')
-  const choice = readChoice(body.detail)
+  const choice = readGoodsChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
   const sameLine = assertBuyableAndFindSameVariant(wanted, member).find(
     (other) => isSameChoice(product, other, choice) && hasCompatibleCaptainLink(other, line.hermesOrderCode),

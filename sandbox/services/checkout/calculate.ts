@@ -43,7 +43,7 @@ import {
   type Payable,
 } from './coupons'
 import { chosenDeliveryOf, deliveryOptions, pickupAddressOfStation, type Delivery } from './delivery'
-import { priceAndCheckGoods, refuseCheckout, allowsCoupons, type PricedGoods } from './goods'
+import { priceAndCheckGoods, refuseCheckout, allowsCoupons, type PricedCheckoutGoods } from './goods'
 
 /** A gift, or goods at a reduced price, which a deal adds to the order. */
 export interface AddOn {
@@ -58,7 +58,7 @@ export interface AddOn {
 /** One store's part of a checkout. All amounts are in cents. */
 export interface CheckoutPart {
   store: Store
-  goods: PricedGoods[]
+  goods: PricedCheckoutGoods[]
   addOns: AddOn[]
   /** Whether the order will include a surprise gift, which is drawn at random. */
   hasSurpriseGift?: boolean
@@ -86,7 +86,7 @@ export const needsDelivery = ({ kind, goods }: KindAndGoods) =>
   !goods.every(({ skuId }) => isServiceProduct(productAndSkuById(skuId)!.product))
 
 /** Whether one store's goods need a delivery. Another store of the same checkout may provide a service instead. */
-export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedGoods[]) =>
+export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedCheckoutGoods[]) =>
   needsDelivery({ kind, goods: goods.map(({ wanted }) => wanted) })
 
 /**
@@ -115,7 +115,11 @@ const isDepositPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit 
 export const checkoutAllowsCoupons = ({ kind, goods }: KindAndGoods) =>
   allowsCoupons(kind, ...goods.map(({ skuId }) => productAndSkuById(skuId)!.product))
 
-function checkoutPartsOf(checkout: Checkout, goods: PricedGoods[], address: Address | undefined): CheckoutPart[] {
+function checkoutPartsOf(
+  checkout: Checkout,
+  goods: PricedCheckoutGoods[],
+  address: Address | undefined,
+): CheckoutPart[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeById(id)!)
   const groupon = grouponById(checkout.campaignId)
   const parts = stores.map((store) => {
@@ -178,7 +182,7 @@ function findChosenAddOns(checkout: Checkout, reached: Deal[], area: unknown): A
 }
 
 /** Returns the picking card that pays for the goods. A picking card is valid for one piece of a certain product. */
-function usablePickingCardFor(checkout: Checkout, [one, ...others]: PricedGoods[]) {
+function usablePickingCardFor(checkout: Checkout, [one, ...others]: PricedCheckoutGoods[]) {
   const card = findPickingCard(checkout.cardCode, checkout.memberId)
   if (!card || !isPickingCardUsable(card)) throw refuseCheckout(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
   if (others.length || one.wanted.num !== 1 || one.sku.id !== card.skuId)

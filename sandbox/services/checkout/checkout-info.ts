@@ -32,7 +32,7 @@ import {
 } from '../../world'
 import { discountCodeRow, checkoutCouponRow, isUsableNow } from './coupons'
 import { deliveryMethodCodes as deliveryCodes, freeShippingMinimum } from './delivery'
-import type { PricedGoods } from './goods'
+import type { PricedCheckoutGoods } from './goods'
 import {
   checkoutAllowsCoupons,
   needsDeliveryFromStore,
@@ -58,7 +58,10 @@ export const payTypesFor = (checkout: Checkout) =>
 const optionalTimeText = (time?: number) => (time ? timeText(time) : undefined)
 
 /** Returns the terms of a pre-sale: the amounts to pay now and later, and the times for the later payment. */
-function presellOf({ preSale, promotion, wanted, own }: PricedGoods, checkout: Checkout): CheckoutLine['presell'] {
+function presellOf(
+  { preSale, promotion, wanted, own }: PricedCheckoutGoods,
+  checkout: Checkout,
+): CheckoutLine['presell'] {
   const preSaleOfOrder = orderByCode(checkout.balanceOf)?.preSale
   if (preSaleOfOrder)
     return {
@@ -89,7 +92,7 @@ function presellOf({ preSale, promotion, wanted, own }: PricedGoods, checkout: C
   }
 }
 
-function checkoutLineOf(goods: PricedGoods, checkout: Checkout): CheckoutLine {
+function checkoutLineOf(goods: PricedCheckoutGoods, checkout: Checkout): CheckoutLine {
   const { wanted, product, sku, contents, promotion, own, price, points } = goods
   const { extras, parts, combo, comboParts } = contents
   const combined = [

@@ -18,7 +18,7 @@ import {
 } from '../../world'
 
 /** People who recommended the goods, as the app names them when it submits an order. */
-export interface Recommenders {
+export interface Sharers {
   agentShareCode?: unknown
   /** Number of the maker whose link the buyer has opened. Makers earn by recommending the shop. */
   extField1?: unknown
@@ -45,7 +45,7 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
  * complete: the next in the list does. If captains buy through their own link, none of the others earns either.
  */
 function earnerOf(
-  { agentShareCode, extField1, extField3 }: Recommenders,
+  { agentShareCode, extField1, extField3 }: Sharers,
   buyer: Member,
   group?: CaptainGroup,
 ): Earner | undefined {
@@ -68,9 +68,9 @@ function earnerOf(
  * Returns the earnings from an order, one for each member who earns. Captains earn from the lines that were bought
  * through their own link.
  */
-export function earningsOf(recommenders: Recommenders, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
+export function earningsOf(sharers: Sharers, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
   const earners = lines.map(({ hermesOrderCode }) =>
-    earnerOf(recommenders, buyer, captainGroupByCode(hermesOrderCode) ?? orderGroup),
+    earnerOf(sharers, buyer, captainGroupByCode(hermesOrderCode) ?? orderGroup),
   )
   return [...new Map(earners.map((earner) => [String(earner), earner])).values()].flatMap((earner) => {
     if (!earner) return []

@@ -4,7 +4,7 @@ import type { OrderLine } from '@/api/checkout'
 import { bargainStatuses, collageStatuses, hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { presellStatus } from '@/api/codes/order'
 import { checkedBuyableLinesOf } from '../cart/priced-lines'
-import { findChosenGoods, type Choice, type ChosenGoods } from '../../chosen-goods'
+import { findChosenGoods, type GoodsChoice, type ChosenGoods } from '../../chosen-goods'
 import { Refusal } from '../../service'
 import {
   awardOfDraw,
@@ -79,7 +79,7 @@ export const canBuyWithCoupons = (product: Product, promotion?: Promotion) =>
   allowsCoupons(promotion?.type === HermesType.groupBuy ? businessTypes.alone : checkoutKindFor(promotion), product)
 
 /** Goods of a checkout, with their product in the shop and their current price. */
-export interface PricedGoods {
+export interface PricedCheckoutGoods {
   wanted: CheckoutLine
   product: Product
   sku: Sku
@@ -104,7 +104,7 @@ export interface PricedGoods {
 export const refuseCheckout = (code: string, message: string, data?: unknown) =>
   new Refusal({ code, message, errorMessage: message, data })
 
-const refusedGoodsRow = ({ product, sku }: Pick<PricedGoods, 'product' | 'sku'>) => ({
+const refusedGoodsRow = ({ product, sku }: Pick<PricedCheckoutGoods, 'product' | 'sku'>) => ({
   mpId: sku.id,
   mpName: product.name,
   mainPictureUrl: sku.picture,
@@ -113,7 +113,7 @@ const refusedGoodsRow = ({ product, sku }: Pick<PricedGoods, 'product' | 'sku'>)
 const skuIdsOf = (list: { storeMpId?: unknown; refMpId?: unknown }[] = []) =>
   list.map(({ refMpId, storeMpId }) => Number(refMpId ?? storeMpId))
 
-function goodsChoiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice {
+function goodsChoiceOf({ mainHermesId, ingredientList, children }: OrderLine): GoodsChoice {
   const extras = skuIdsOf(ingredientList)
   const combo = combos.find(({ id }) => id === Number(mainHermesId))
   if (combo) {
@@ -178,7 +178,7 @@ export function requestedGoods(body: Record<string, any>, kind: number, member: 
 function basePriceOf(
   checkout: Checkout,
   { wanted, product, sku, price }: { wanted: CheckoutLine; product: Product; sku: Sku; price: Price },
-): Pick<PricedGoods, 'own' | 'points' | 'promotion'> {
+): Pick<PricedCheckoutGoods, 'own' | 'points' | 'promotion'> {
   const { promotion, pays } = price
   if (checkout.kind === businessTypes.balance) {
     const line = orderByCode(checkout.balanceOf)!.lines.find(({ skuId }) => skuId === sku.id)!
@@ -228,7 +228,7 @@ function assertCanJoinGroup({ groupCode, memberId }: Checkout, { id }: AppliedPr
     throw refuseCheckout(checkoutRefusals.purchaseOver, '您已在该团中，快邀请好友参团吧')
 }
 
-function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown, member: Member): PricedGoods {
+function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown, member: Member): PricedCheckoutGoods {
   const { product, sku } = productAndSkuById(wanted.skuId)!
   const price = priceOf(
     product,
@@ -275,7 +275,7 @@ function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown,
  * Splits a line with more pieces than a promotion allows. The pieces beyond the limit get a line of their own, at the
  * ordinary price.
  */
-function splitByPrice(one: PricedGoods): PricedGoods[] {
+function splitByPrice(one: PricedCheckoutGoods): PricedCheckoutGoods[] {
   const { wanted, price, promotion, own, each } = one
   const num = promotion ? pieceCountAtPrice(price, wanted.num) : wanted.num
   const rest = wanted.num - num
@@ -296,11 +296,11 @@ function splitByPrice(one: PricedGoods): PricedGoods[] {
 }
 
 /** Returns the number of pieces on all lines that `isAlike` accepts. */
-const countPieces = (goods: PricedGoods[], isAlike: (one: PricedGoods) => boolean) =>
+const countPieces = (goods: PricedCheckoutGoods[], isAlike: (one: PricedCheckoutGoods) => boolean) =>
   totalPieces(goods.filter(isAlike).map(({ wanted }) => wanted))
 
 /** Finds the goods of a checkout with their current prices. Throws a refusal if some of them can't be bought. */
-export function priceAndCheckGoods(checkout: Checkout, areaCode: unknown, member: Member): PricedGoods[] {
+export function priceAndCheckGoods(checkout: Checkout, areaCode: unknown, member: Member): PricedCheckoutGoods[] {
   const goods = checkout.goods.flatMap((wanted) => splitByPrice(priceGoods(checkout, wanted, areaCode, member)))
   if (!goods.length) throw refuseCheckout(checkoutRefusals.purchaseOver, '请先选择要购买的商品')
   const [{ product: first }] = goods
@@ -308,7 +308,7 @@ export function priceAndCheckGoods(checkout: Checkout, areaCode: unknown, member
     throw refuseCheckout(checkoutRefusals.purchaseOver, '电子卡需要单独购买，请分开结算')
   // The goods of a pre-sale were reserved with its deposit, so stock and limits needn't be checked.
   if (checkout.kind === businessTypes.balance) return goods
-  const refuseIfAny = (code: string, message: string, isRefused: (one: PricedGoods) => boolean) => {
+  const refuseIfAny = (code: string, message: string, isRefused: (one: PricedCheckoutGoods) => boolean) => {
     const refused = goods.filter(isRefused)
     if (refused.length) throw refuseCheckout(code, message, refused.map(refusedGoodsRow))
   }

@@ -30,7 +30,7 @@ import {
   orderStatus,
   ownMoneyTransactions,
   payOrder,
-  promotionPurchases,
+  promotionUses,
   receiverOf,
   ticketSubjectOfCheckout,
   stockOf,
@@ -51,8 +51,8 @@ import {
   type VerificationTicket,
 } from '../../world'
 import { deliveryMethodCodes, isAppointmentPossible, pickupAddressOfStore } from './delivery'
-import { earningsOf, stationKeeperEarnings, type Recommenders } from './earnings'
-import { orderWithBalanceDue, refuseCheckout, type PricedGoods } from './goods'
+import { earningsOf, stationKeeperEarnings, type Sharers } from './earnings'
+import { orderWithBalanceDue, refuseCheckout, type PricedCheckoutGoods } from './goods'
 import {
   needsDeliveryFromStore,
   amountFromOwnAccounts,
@@ -65,7 +65,7 @@ import {
 function assertChoicesValid(checkout: Checkout, calculated: CalculatedCheckout) {
   const { parts, goods } = calculated
   // Another checkout may have bought these goods from the same cart.
-  const isStillInCart = ({ wanted }: PricedGoods) =>
+  const isStillInCart = ({ wanted }: PricedCheckoutGoods) =>
     !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isStillInCart))
     throw refuseCheckout(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
@@ -136,7 +136,7 @@ function deliveryNameOf(checkout: Checkout, { goods, delivery }: CheckoutPart) {
   if (checkout.stationId) return '自提点自提'
   return delivery.mode.name ?? (needsDeliveryFromStore(checkout, goods) ? '普通快递' : '')
 }
-const areAllServices = (goods: PricedGoods[]) => goods.every(({ product }) => isServiceProduct(product))
+const areAllServices = (goods: PricedCheckoutGoods[]) => goods.every(({ product }) => isServiceProduct(product))
 
 function newStorePart(checkout: Checkout, part: CheckoutPart): StorePart {
   const { store, goods, delivery, freight, final } = part
@@ -210,7 +210,7 @@ function deductResources(
   )
   if (!isPaid) throw refuseCheckout('1', '您的积分不足')
   used.stock.forEach(subtractFromStock)
-  for (const use of used.promotions) promotionPurchases.push({ ...use, memberId: member.id })
+  for (const use of used.promotions) promotionUses.push({ ...use, memberId: member.id })
   for (const coupon of memberCoupons) if (used.couponIds.includes(coupon.id)) coupon.usedAt = now()
   for (const code of memberDiscountCodes) if (used.codeIds.includes(code.id)) code.usedAt = now()
   for (const { card, amount } of usedCards) changeGiftCardBalance(card.id, code, -toYuan(amount))
@@ -241,7 +241,7 @@ const drawSurpriseGifts = ({ surprises, area }: CalculatedCheckout): AddOn[] =>
     return product && sku ? { deal, product, sku, price: 0, num: 1 } : []
   })
 
-interface Submission extends Recommenders {
+interface Submission extends Sharers {
   sign?: unknown
 }
 

@@ -4,7 +4,7 @@ import { loadSharp } from '../../pictures/paint'
 import { products, type Product } from '../../world'
 
 /** A rectangle within a picture, in px. */
-export interface Region {
+export interface PictureArea {
   left: number
   top: number
   width: number
@@ -48,7 +48,7 @@ const palettesByEmoji = new Map<string, Promise<Palette>>()
  */
 export async function findProductsByColour(
   picture: Buffer,
-  chooseRegion: (size: { width: number; height: number }) => Region,
+  chooseRegion: (size: { width: number; height: number }) => PictureArea,
   isWanted: (product: Product) => boolean,
 ): Promise<Product[] | undefined> {
   const paint = await loadSharp()

@@ -1,18 +1,18 @@
 import type { StoreEmployee, StoreGuide, StoreRow } from '@/api/store'
 import { needsLogin, pageResponse, refuse, defineServices } from '../../service'
 import {
-  cityOfGuideShop,
+  cityOfGuideStore,
   dropRows,
   guideBindings,
   chosenGuideOf,
-  guideShopById,
-  guideShopsInCity,
+  guideStoreById,
+  guideStoresInCity,
   guidesOf,
   type Guide,
-  type GuideShop,
+  type GuideStore,
 } from '../../world'
 
-const guideShopRow = ({ id, name, phone, logo, district }: GuideShop): StoreRow => ({
+const guideStoreRow = ({ id, name, phone, logo, district }: GuideStore): StoreRow => ({
   id,
   storeName: name,
   regionName: district.name,
@@ -28,7 +28,7 @@ function storeGuideOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide 
     storeName: shop.name,
     logoUrl: shop.logo,
     contactMobileNo: shop.phone,
-    cityName: cityOfGuideShop(shop).name,
+    cityName: cityOfGuideStore(shop).name,
     guideId: id,
     guideName: name,
     guidePhone: phone,
@@ -38,12 +38,12 @@ function storeGuideOf({ id, name, phone, headPicUrl, shop }: Guide): StoreGuide 
 
 export default defineServices({
   'GET /membra-web/frontapi/store/info/list': ({ query }) => {
-    const shops = guideShopsInCity(query.cityCode)
-    return pageResponse(shops.filter(({ name }) => name.includes(query.orgName ?? '')).map(guideShopRow), query)
+    const shops = guideStoresInCity(query.cityCode)
+    return pageResponse(shops.filter(({ name }) => name.includes(query.orgName ?? '')).map(guideStoreRow), query)
   },
 
   'GET /membra-web/frontapi/store/employee/list': ({ query }) => {
-    const shop = guideShopById(query.entityId)
+    const shop = guideStoreById(query.entityId)
     const guides = shop ? guidesOf(shop) : []
     return pageResponse(
       guides.map(({ id, name, headPicUrl }): StoreEmployee => ({ id, identityCardName: name, headPicUrl })),
@@ -57,7 +57,7 @@ export default defineServices({
   }),
 
   'POST /crm-web/frontapi/member/guide/update': needsLogin(({ member, body }) => {
-    const shop = guideShopById(body.boundStoreId)
+    const shop = guideStoreById(body.boundStoreId)
     const guide = shop && guidesOf(shop).find(({ id }) => id === Number(body.uEmployeeId))
     if (!guide) throw refuse('这位导购员已不在该门店，请重新选择')
     dropRows(guideBindings, ({ memberId }) => memberId === member.id)

@@ -1,5 +1,5 @@
 import { businessTypes } from '@/api/codes/cart'
-import type { Choice } from '../../chosen-goods'
+import type { GoodsChoice } from '../../chosen-goods'
 import { regionByCode } from '../address/regions'
 import { productAndSkuById } from '../goods/goods'
 import { pickupStationFor } from '../position/stations'
@@ -7,7 +7,7 @@ import { grouponById } from '../promotion/groupons'
 import { storeById } from '../store/stores'
 import { dropRows, table } from '../tools/table'
 
-export interface CartLine extends Choice {
+export interface CartLine extends GoodsChoice {
   id: number
   memberId: number
   skuId: number

@@ -137,7 +137,7 @@ export const commissionPercentOf = ({ id }: Product) => seededInteger(2, 8, 'com
  * that is credited both come from this function, so that they agree. `fraction` is a fraction of the reward, such as
  * 0.5.
  */
-export function recommendationRewardOf(product: Product, price: number, fraction = 1) {
+export function sharingRewardOf(product: Product, price: number, fraction = 1) {
   const reward = (toCents(price) * commissionPercentOf(product) * fraction) / 100
   return reward < 1 ? 0 : Math.round(reward)
 }

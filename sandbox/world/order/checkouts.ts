@@ -1,9 +1,9 @@
-import type { Choice } from '../../chosen-goods'
+import type { GoodsChoice } from '../../chosen-goods'
 import type { Address } from '../address/addresses'
 import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-export interface CheckoutLine extends Choice {
+export interface CheckoutLine extends GoodsChoice {
   /**
    * Id of the cart line. For goods that are bought without the cart: their position in the request, from 1. For the
    * balance of a pre-sale: the id of the order line.

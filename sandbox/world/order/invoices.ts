@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleReviews } from '@/api/codes/invoice'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes, invoiceTitleApprovals } from '@/api/codes/invoice'
 import { HermesType } from '@/api/codes/promotion'
 import type { InvoiceRequest } from '@/api/invoice'
 import type { TitleFields } from '@/api/invoice-title'
@@ -15,7 +15,7 @@ const { person, company } = invoiceTitleTypes
 export interface SavedInvoiceTitle extends TitleFields {
   id: number
   memberId: number
-  /** Result of the staff's check: one of `invoiceTitleReviews`. */
+  /** Result of the staff's check: one of `invoiceTitleApprovals`. */
   auditStatus: number
 }
 
@@ -43,22 +43,22 @@ const companyFields = {
 
 export const invoiceTitles = table<SavedInvoiceTitle>('invoice-titles', () =>
   [
-    { ...invoiceTitleFields(plain, person, '小满'), auditStatus: invoiceTitleReviews.approved },
+    { ...invoiceTitleFields(plain, person, '小满'), auditStatus: invoiceTitleApprovals.approved },
     {
       ...invoiceTitleFields(plain, company, '上海晴川设计有限公司'),
       ...companyFields,
-      auditStatus: invoiceTitleReviews.approved,
+      auditStatus: invoiceTitleApprovals.approved,
     },
     {
       ...invoiceTitleFields(vat, company, '上海晴川设计有限公司'),
       ...companyFields,
-      auditStatus: invoiceTitleReviews.approved,
+      auditStatus: invoiceTitleApprovals.approved,
     },
     {
       ...invoiceTitleFields(vat, company, '苏州木白文化传播有限公司'),
       ...companyFields,
       invoiceIdentificationCode: '91320594MA27H0PL6X',
-      auditStatus: invoiceTitleReviews.waiting,
+      auditStatus: invoiceTitleApprovals.waiting,
     },
   ].map((fields, index) => ({ ...fields, id: index + 1, memberId: 10001 })),
 )

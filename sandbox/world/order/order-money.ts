@@ -1,6 +1,6 @@
 import { returnTypes } from '@/api/codes/return'
 import { productAndSkuById } from '../goods/goods'
-import { recommendationRewardOf } from '../goods/price'
+import { sharingRewardOf } from '../goods/price'
 import {
   addTransaction,
   balanceOf,
@@ -108,7 +108,7 @@ export const makeEarning = (type: keyof typeof earningReasons, memberId: number,
   reason: earningReasons[type],
   shares: lines.map(
     ({ productId, price, num }) =>
-      num * recommendationRewardOf(productAndSkuById(productId)!.product, price, type === 'station' ? 0.5 : 1),
+      num * sharingRewardOf(productAndSkuById(productId)!.product, price, type === 'station' ? 0.5 : 1),
   ),
 })
 

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
-import { neighbourGroupStatuses } from '@/api/codes/neighbours'
+import { captainGroupStatuses } from '@/api/codes/neighbours'
 import { collageStatuses, HermesType } from '@/api/codes/promotion'
 import { orderSource, orderStatus, presellStatus } from '@/api/codes/order'
-import type { Choice } from '../../chosen-goods'
+import type { GoodsChoice } from '../../chosen-goods'
 import { day, minute, now, timeText } from '../tools/clock'
 import { memberCoupons } from '../coupon/coupons'
 import { memberDiscountCodes } from '../coupon/discount-codes'
@@ -15,7 +15,7 @@ import { makePickingCardUsableAgain } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignById, buyingGroupStatusOf } from '../promotion/campaigns'
 import { captainGroupsOf, captainGroupStatusOf, doesGroupBlockShipping } from '../promotion/groupons'
 import { lotteryDraws } from '../promotion/lottery'
-import { promotionPurchases } from '../promotion/promotions'
+import { promotionUses } from '../promotion/promotions'
 import { seededRandom } from '../tools/seeded-random'
 import { roundYuan, total } from '../tools/money'
 import { table } from '../tools/table'
@@ -73,7 +73,7 @@ export interface OrderLine {
   /** Date and time for which the buyer has booked a service. */
   serviceTime?: string
   /** Extras of a dish and parts of a set. The first line of a combo has them for all its lines. */
-  choice?: Choice
+  choice?: GoodsChoice
   /** Id of the live show in which the buyer saw the goods. */
   liveId?: number
   /** Code of the captain's group for which the line counts. If missing, the order's `hermesOrderCode` applies. */
@@ -348,10 +348,10 @@ function restoreUsedResources(order: Order, time: number) {
   if (!taken || !member) return
   taken.stock.forEach(returnToStock)
   for (const use of taken.promotions) {
-    const isSamePurchase = (row: (typeof promotionPurchases)[number]) =>
+    const isSamePurchase = (row: (typeof promotionUses)[number]) =>
       row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num
-    const index = promotionPurchases.findIndex(isSamePurchase)
-    if (index >= 0) promotionPurchases.splice(index, 1)
+    const index = promotionUses.findIndex(isSamePurchase)
+    if (index >= 0) promotionUses.splice(index, 1)
   }
   makeCouponsUsableAgain(taken)
   for (const draw of lotteryDraws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
@@ -500,7 +500,7 @@ function applyPromotionEnd(order: Order) {
   if (group && buyingGroupStatusOf(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
   else if (
     neighbours.length &&
-    neighbours.every((group) => captainGroupStatusOf(group, orders) === neighbourGroupStatuses.failed)
+    neighbours.every((group) => captainGroupStatusOf(group, orders) === captainGroupStatuses.failed)
   )
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
   else if (isTrialOrder(order) && !order.drawnAt && now() > trialDrawTimeOf(order))

@@ -38,7 +38,7 @@ const newPickupCode = () => Array.from({ length: 16 }, () => randomInt(10)).join
  * Returns the pickup codes of an order, and creates them if they are missing. Goods at the same station share a code.
  * All other lines have a code of their own.
  */
-export function pickupCodesOf(order: Order): PickupCode[] {
+export function findOrCreatePickupCodes(order: Order): PickupCode[] {
   const codes = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
   const pickupPlaceKeyOf = (line: OrderLine) =>
     needsStationPickup(order, line) ? storePartOfLine(order, line).pickupPoint!.address : String(line.id)

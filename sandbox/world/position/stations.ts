@@ -36,7 +36,7 @@ const parcelHouses = placesAround(shop.latitude, shop.longitude, 3)
   .slice(0, 18)
 
 /** Pickup stations of the retailer. Stations that members run as captains are stored with the captains. */
-const ownStations = table<Station>('stations', () => [
+const retailerStations = table<Station>('stations', () => [
   ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, index) => ({
     id: 7001 + index,
     orgId: id,
@@ -62,7 +62,7 @@ const ownStations = table<Station>('stations', () => [
   })),
 ])
 
-export const allStations = () => [...ownStations, ...captainStations()]
+export const allStations = () => [...retailerStations, ...captainStations()]
 export const stationById = (id: unknown) => allStations().find((station) => station.id === Number(id))
 export const stationOrgIdOf = ({ id, orgId = 6000 + id }: Station) => orgId
 

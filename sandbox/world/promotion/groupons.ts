@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { neighbourGroupStatuses, neighbourGroupTargets } from '@/api/codes/neighbours'
+import { captainGroupStatuses, captainGroupTargets } from '@/api/codes/neighbours'
 import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { productByName } from '../goods/goods'
 import { day, hour, now, currentPeriodOfDays, startOfDay } from '../tools/clock'
@@ -34,7 +34,7 @@ export interface Groupon {
    * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach it. If orders are sent by
    * themselves, each order has to.
    */
-  target?: { rule: (typeof neighbourGroupTargets)[keyof typeof neighbourGroupTargets]; value: number }
+  target?: { rule: (typeof captainGroupTargets)[keyof typeof captainGroupTargets]; value: number }
   /** Whether captains' own stations are excluded, so that goods are picked up at the retailer's stations only. */
   isForShops?: boolean
   joined: number
@@ -52,7 +52,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.75,
     days: 5,
     distribution: 0,
-    target: { rule: neighbourGroupTargets.amount, value: 300 },
+    target: { rule: captainGroupTargets.amount, value: 300 },
     joined: 1286,
   },
   {
@@ -63,7 +63,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.78,
     days: 6,
     distribution: 0,
-    target: { rule: neighbourGroupTargets.orders, value: 5 },
+    target: { rule: captainGroupTargets.orders, value: 5 },
     joined: 2410,
   },
   {
@@ -74,7 +74,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.8,
     days: 7,
     distribution: 0,
-    target: { rule: neighbourGroupTargets.orders, value: 3 },
+    target: { rule: captainGroupTargets.orders, value: 3 },
     isForShops: true,
     joined: 743,
   },
@@ -86,7 +86,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.72,
     days: 4,
     distribution: 1,
-    target: { rule: neighbourGroupTargets.amount, value: 39 },
+    target: { rule: captainGroupTargets.amount, value: 39 },
     joined: 388,
   },
   {
@@ -109,7 +109,7 @@ export const groupons = table<Groupon>('groupons', () => [
     startsIn: 1,
     announcedAt: startOfDay() + 10 * hour,
     distribution: 0,
-    target: { rule: neighbourGroupTargets.amount, value: 500 },
+    target: { rule: captainGroupTargets.amount, value: 500 },
     joined: 0,
   },
   {
@@ -284,11 +284,11 @@ export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 
   const joined = paidOrdersOfCaptainGroup(group, orders)
   const { distribution, target } = grouponById(group.grouponId)!
   const reached =
-    target?.rule === neighbourGroupTargets.amount
+    target?.rule === captainGroupTargets.amount
       ? toYuan(total(joined.map((order) => amountForCaptainGroup(group, order))))
       : joined.length
   group.outcome =
-    distribution || reached >= (target?.value ?? 1) ? neighbourGroupStatuses.succeeded : neighbourGroupStatuses.failed
+    distribution || reached >= (target?.value ?? 1) ? captainGroupStatuses.succeeded : captainGroupStatuses.failed
   return group.outcome
 }
 
@@ -296,5 +296,4 @@ export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 
  * Whether the goods of the group have to wait. Goods that are sent together leave only after the group has succeeded.
  */
 export const doesGroupBlockShipping = (group: CaptainGroup, orders: Order[]) =>
-  !grouponById(group.grouponId)!.distribution &&
-  captainGroupStatusOf(group, orders) !== neighbourGroupStatuses.succeeded
+  !grouponById(group.grouponId)!.distribution && captainGroupStatusOf(group, orders) !== captainGroupStatuses.succeeded

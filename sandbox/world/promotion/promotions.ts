@@ -273,23 +273,23 @@ export const runningGroupPurchases = () =>
  * Purchases in promotions, with their number of pieces. For bargains and trials, a row stands for a bargain that was
  * begun or a trial that was requested.
  */
-export const promotionPurchases = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
+export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
   () => [],
 )
 
 export const soldPieceCountIn = (promotion: Promotion, skuId: number) =>
   (promotion.startTime > now() ? 0 : seededInteger(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
-  totalPieces(promotionPurchases.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
+  totalPieces(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
 /** Returns the number of invented participants plus the pieces that members have bought. */
 export const participantCountOf = ({ id, joined }: Campaign | Groupon) =>
-  joined + totalPieces(promotionPurchases.filter(({ promotionId }) => promotionId === id))
+  joined + totalPieces(promotionUses.filter(({ promotionId }) => promotionId === id))
 
 /** Returns how many pieces the member can still buy in the promotion, or `undefined` if there is no limit. */
 export function remainingQuotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
-  const purchases = promotionPurchases.filter((use) => use.promotionId === id && use.memberId === memberId)
+  const purchases = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)
   return Math.max(0, perMember - totalPieces(purchases))
 }
 

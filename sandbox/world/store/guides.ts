@@ -4,7 +4,7 @@ import { placeOfDistrict, regionByCode, regionsUnder, type Region } from '../add
 import { table } from '../tools/table'
 
 /** Shop in which members find a personal shopping guide. Every district has one to three such shops. */
-export interface GuideShop {
+export interface GuideStore {
   id: number
   name: string
   phone: string
@@ -17,12 +17,12 @@ export interface Guide {
   name: string
   phone: string
   headPicUrl: string
-  shop: GuideShop
+  shop: GuideStore
 }
 
 const branchNames = ['中心店', '滨江店', '公园店', '学府店', '广场店', '新天地店']
 
-function makeGuideShop(district: Region, index: number): GuideShop {
+function makeGuideStore(district: Region, index: number): GuideStore {
   const id = district.code * 10 + index
   const start = seededInteger(0, branchNames.length - 1, 'spot', district.code)
   return {
@@ -34,25 +34,25 @@ function makeGuideShop(district: Region, index: number): GuideShop {
   }
 }
 
-const guideShopsInDistrict = (district: Region) =>
+const guideStoresInDistrict = (district: Region) =>
   Array.from({ length: seededInteger(1, 3, 'guide-shops', district.code) }, (_, index) =>
-    makeGuideShop(district, index),
+    makeGuideStore(district, index),
   )
 
-export const guideShopsInCity = (cityCode: unknown) => regionsUnder(cityCode).flatMap(guideShopsInDistrict)
+export const guideStoresInCity = (cityCode: unknown) => regionsUnder(cityCode).flatMap(guideStoresInDistrict)
 
-export function guideShopById(id: unknown) {
+export function guideStoreById(id: unknown) {
   const district = regionByCode(Math.floor(Number(id) / 10))
-  return district?.level === 3 ? guideShopsInDistrict(district).find((shop) => shop.id === Number(id)) : undefined
+  return district?.level === 3 ? guideStoresInDistrict(district).find((shop) => shop.id === Number(id)) : undefined
 }
 
-export const cityOfGuideShop = ({ district }: GuideShop) => placeOfDistrict(district).city
+export const cityOfGuideStore = ({ district }: GuideStore) => placeOfDistrict(district).city
 
 const surnames = [...'王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗']
 const givenNames = '雨桐 子涵 佳怡 思远 晓燕 俊杰 雅静 文博 欣然 志强 若溪 浩然 诗琪 明轩 丽娜 嘉宁'.split(' ')
 const avatarEmojis = ['👩‍💼', '👨‍💼', '🧑‍💼', '👩', '👨', '🧑']
 
-export const guidesOf = (shop: GuideShop): Guide[] =>
+export const guidesOf = (shop: GuideStore): Guide[] =>
   Array.from({ length: seededInteger(3, 14, 'guides', shop.id) }, (_, index) => {
     const id = shop.id * 100 + index + 1
     return {
@@ -78,6 +78,6 @@ export const guideBindings = table<GuideBinding>('guideBindings', () => [])
 
 export function chosenGuideOf(memberId: number) {
   const binding = guideBindings.find((binding) => binding.memberId === memberId)
-  const shop = guideShopById(binding?.shopId)
+  const shop = guideStoreById(binding?.shopId)
   return shop && guidesOf(shop).find(({ id }) => id === binding?.guideId)
 }

@@ -80,7 +80,7 @@ export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
 /** Kinds of movements of the commission account. A withdrawal has two: one for the request, one for the decision. */
-export const commissionMovementTypes = {
+export const commissionTransactionTypes = {
   withdrawal: 20,
   paidOut: 21,
   withdrawalRefused: 22,
@@ -95,4 +95,4 @@ export const commissionMovementTypes = {
 /** Types of commission, grouped by what has earned them. Each group has its own details. */
 export const commissionTypesBySource = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
 /** Types of the entries in `commissionOrderFlowList`, grouped by the state of the money. */
-export const commissionEntryTypesByState = { free: [0, 3, 4], frozen: [1], returned: [2] }
+export const commissionTransactionTypesByState = { free: [0, 3, 4], frozen: [1], returned: [2] }

@@ -5,9 +5,9 @@ export const selfStationTypes = { own: 2, none: 3 } as const
  */
 export const captainExitTypes = { captain: 1, station: 2 } as const
 
-export const neighbourGroupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
+export const captainGroupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
 /** Targets of a neighbours' purchase, or of a captain's group for it: an amount in yuan, or a number of orders. */
-export const neighbourGroupTargets = { amount: 1, orders: 2 } as const
+export const captainGroupTargets = { amount: 1, orders: 2 } as const
 
 /**
  * Reasons for movements of a captain's commission. `paid` is the only one that spends it: commission has paid for an

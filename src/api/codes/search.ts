@@ -53,7 +53,7 @@ export const storeSorts = {
 } as const
 
 /** Orders in which neighbours' purchases are listed. */
-export const groupSorts = { hottest: 0, newest: 1 } as const
+export const neighbourPurchaseSorts = { hottest: 0, newest: 1 } as const
 
 /** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */
 export const recommendScenes = { product: 1, cart: 2, order: 3 } as const

@@ -1,13 +1,13 @@
 import { mount, type VueWrapper } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { loadGlyphs } from '../icons'
+import { fetchGlyphs } from '../icons'
 import { toSvgGradient } from '../icons/gradient'
 import mIcon from './mIcon.vue'
 
 test('a glyph that is not in the first script appears once it has come', async () => {
   const icon = mount(mIcon, { props: { name: 'icon-rider' } })
   expect(icon.find('svg').exists()).toBe(false)
-  await loadGlyphs()
+  await fetchGlyphs()
   await icon.vm.$nextTick()
   expect(icon.find('svg').exists()).toBe(true)
 })

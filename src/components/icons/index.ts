@@ -14,7 +14,7 @@ let loading: Promise<void> | undefined
  * Loads the icons that aren't part of the first script. Called by the first icon that needs them, or earlier at
  * start-up when the phone is idle.
  */
-export function loadGlyphs(): Promise<void> {
+export function fetchGlyphs(): Promise<void> {
   loading ??= fetchWithRetry(() => import('./late-glyphs')).then((file) => void (more.value = file))
   return loading
 }
@@ -25,7 +25,7 @@ export function loadGlyphs(): Promise<void> {
  */
 export function findGlyphShapes(name: string): string | undefined {
   const glyph = firstScriptGlyphs[name] ?? more.value?.lateGlyphs[name]
-  if (!glyph && name) loadGlyphs()
+  if (!glyph && name) fetchGlyphs()
   return glyph && svgContentOf(glyph)
 }
 

@@ -10,7 +10,7 @@ const showMessage = (title: string) => showToast({ title })
  * On Android phones, the app needs the permission for the camera. If it is missing, the function returns false and asks
  * for it. The shopper then has to tap again, since a file chooser opens only right after a tap.
  */
-export async function ensureCameraAccess(
+export async function checkOrRequestCameraAccess(
   reason = '该应用需要您的相机及相册，以便您拍摄上传用户信息',
 ): Promise<boolean> {
   if (systemInfo.platform !== 'android') return true

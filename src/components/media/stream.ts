@@ -4,9 +4,9 @@ const playsStreams = !!document.createElement('video').canPlayType('application/
 /** Whether `src` is the address of a stream that needs the library hls.js, since the web view can't play it. */
 export const needsStreamPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
-const loadHls = () => import('hls.js/light')
+const fetchHls = () => import('hls.js/light')
 /** Loads the stream player in advance, if needed. Called by pages that will soon receive the address of a stream. */
-export const preloadStreamPlayer = () => void (playsStreams || loadHls().catch(() => {}))
+export const preloadStreamPlayer = () => void (playsStreams || fetchHls().catch(() => {}))
 
 /**
  * Settings for live streams. The video stays within a few seconds of the live event. Of the part that was already
@@ -32,7 +32,7 @@ export async function openStream(
   onFailure: () => void,
   { isLive = false } = {},
 ): Promise<() => void> {
-  const { default: Hls } = await loadHls()
+  const { default: Hls } = await fetchHls()
   const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
     // If a live stream has ended, the player would otherwise request it forever.

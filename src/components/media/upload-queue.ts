@@ -5,7 +5,7 @@ import { useHasLeft } from '@/hooks'
 import { hasLoginExpired } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
-import { isSuccess, reportExpiredLogin, loginHeader } from '@/utils/request/min-request'
+import { isSuccess, throwExpiredLogin, loginHeader } from '@/utils/request/min-request'
 import { useLoadingMask } from './use-loading-mask'
 
 export interface UploadItem {
@@ -146,7 +146,7 @@ async function sendFile(
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
   const response = (toJson && parseRecord<any>(data)) || data
-  if (hasLoginExpired(response)) await reportExpiredLogin(response, login)
+  if (hasLoginExpired(response)) await throwExpiredLogin(response, login)
   if (![200, 201, 204].includes(statusCode) || !isSuccess(response?.code ?? 0)) throw response
   if (toJson && !storedUrlOf(response)) throw {}
   return response

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { fetchLikelyPages } from './load'
 
 const load = vi.hoisted(() => vi.fn(async () => ({ default: {} })))
-vi.mock('./router', () => ({ allRecords: async () => [{ isLikely: true, load }, { load }] }))
+vi.mock('./router', () => ({ allPageRecords: async () => [{ isLikely: true, load }, { load }] }))
 
 vi.useFakeTimers()
 

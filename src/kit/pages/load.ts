@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import { isDataSaverOn } from '../network'
 import type { PageRecord } from './page'
-import { allRecords } from './router'
+import { allPageRecords } from './router'
 
 const loaded = new Map<PageRecord, Component>()
 
@@ -9,7 +9,7 @@ const loaded = new Map<PageRecord, Component>()
  * Returns the page's component. If its code is loaded already, returns it directly instead of a promise, so that the
  * page is drawn right after the tap.
  */
-export function loadPageComponent(record: PageRecord): Component | Promise<Component> {
+export function fetchPageComponent(record: PageRecord): Component | Promise<Component> {
   return (
     loaded.get(record) ??
     record.load().then((module) => {
@@ -36,9 +36,9 @@ export function fetchLikelyPages(): void {
   hasFetched = true
   whenIdle(async () => {
     try {
-      for (const record of (await allRecords()).filter(({ isLikely }) => isLikely)) {
+      for (const record of (await allPageRecords()).filter(({ isLikely }) => isLikely)) {
         await new Promise<void>(whenIdle)
-        await loadPageComponent(record)
+        await fetchPageComponent(record)
       }
     } catch {
       hasFetched = false // the next visit to the home page tries again

@@ -133,7 +133,7 @@ function loadMoreRecords(): Promise<void> {
   return recordsLoading
 }
 
-export async function allRecords(): Promise<PageRecord[]> {
+export async function allPageRecords(): Promise<PageRecord[]> {
   if (!isComplete) await loadMoreRecords()
   return [...byName.values()]
 }

@@ -3,7 +3,7 @@ import { hermesStatuses } from '@/api/codes/promotion'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
-import { isWithoutPrize, showNotice, chooseDrawPayment, drawRefusalOf, showNoPrize } from '@/shop/lottery/draw'
+import { isWithoutPrize, showLotteryDialog, chooseDrawPayment, drawRefusalOf, showNoPrize } from '@/shop/lottery/draw'
 import { waitUntilPageOnTop } from '@/shop/lottery/wait-until-page-on-top'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -71,7 +71,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
     const current = pageData.value
     if (!current || status.value !== hermesStatuses.running) return
     const refusal = drawRefusalOf(current) ?? findRefusal?.(current)
-    if (refusal) return showNotice(refusal)
+    if (refusal) return showLotteryDialog(refusal)
     const isPointExchange = await chooseDrawPayment(current)
     if (isPointExchange === undefined) return
     isPlaying = true

@@ -1,9 +1,9 @@
 import { HermesType } from '@/api/codes/promotion'
-import { groupSorts } from '@/api/codes/search'
+import { neighbourPurchaseSorts } from '@/api/codes/search'
 
 export const hotOption = [
-  { text: '最热', value: groupSorts.hottest },
-  { text: '最新', value: groupSorts.newest },
+  { text: '最热', value: neighbourPurchaseSorts.hottest },
+  { text: '最新', value: neighbourPurchaseSorts.newest },
 ]
 export const activeOption = [
   { text: '全部活动', value: null },

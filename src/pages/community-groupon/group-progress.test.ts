@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { GroupInfo } from '@/api/groupon'
-import { groupProgress } from './group-progress'
+import { captainGroupProgress } from './group-progress'
 
 const byAmount = { satisfyType: 1, satisfyAmount: 500, orderAmount: 300, orderNumber: 7, status: 0 }
 
@@ -18,5 +18,5 @@ test.each([
   [{ satisfyAmount: null, status: 2 }, '活动已结束', undefined],
   [{ satisfyType: 3 }, '', undefined],
 ])('the right progress is shown for a group with %o', (fields, text, percentage) => {
-  expect(groupProgress({ ...byAmount, ...fields } as unknown as GroupInfo)).toEqual({ text, percentage })
+  expect(captainGroupProgress({ ...byAmount, ...fields } as unknown as GroupInfo)).toEqual({ text, percentage })
 })

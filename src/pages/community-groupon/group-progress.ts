@@ -1,4 +1,4 @@
-import { neighbourGroupStatuses, neighbourGroupTargets } from '@/api/codes/neighbours'
+import { captainGroupStatuses, captainGroupTargets } from '@/api/codes/neighbours'
 import type { GroupInfo } from '@/api/groupon'
 
 /**
@@ -11,28 +11,28 @@ const toHundredths = (value: unknown) => Math.round(Number(value) * 100)
  * Returns the text and the percentage for the progress of a captain's group. A group without a target has no
  * percentage, and no text unless the group has failed.
  */
-export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
+export function captainGroupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
   const [targetValue, reached, unit] =
-    type === neighbourGroupTargets.amount
+    type === captainGroupTargets.amount
       ? [satisfyAmount, orderAmount, '元']
-      : [type === neighbourGroupTargets.orders ? satisfyNumber : null, orderNumber, '单']
-  const end = status === neighbourGroupStatuses.failed ? '活动已结束' : ''
+      : [type === captainGroupTargets.orders ? satisfyNumber : null, orderNumber, '单']
+  const end = status === captainGroupStatuses.failed ? '活动已结束' : ''
   if (targetValue == null) return { text: end }
 
   const target = toHundredths(targetValue)
   const shownProgress = Math.min(target, toHundredths(reached ?? 0))
   // A successful group may be below its target: orders were refunded later, or the retailer accepted less.
-  if (status === neighbourGroupStatuses.succeeded && shownProgress < target)
+  if (status === captainGroupStatuses.succeeded && shownProgress < target)
     return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shownProgress) / target : 100
   const formatFigure = (amount: number) =>
-    (type === neighbourGroupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
+    (type === captainGroupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
   const remainingText = ['，还差' + formatFigure(target - shownProgress), '，团购成功！'][status] ?? ''
   return {
     text:
       end ||
-      `已拼${status === neighbourGroupStatuses.succeeded ? '满' : ''}${formatFigure(shownProgress)}${remainingText}`,
+      `已拼${status === captainGroupStatuses.succeeded ? '满' : ''}${formatFigure(shownProgress)}${remainingText}`,
     percentage,
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { CaptainInfo } from '@/api/captain'
 import type { HermesInfo } from '@/api/groupon'
-import { canOpenGroup, isOwnStationLeftOut, posterTextsOf } from './group-share'
+import { canOpenCaptainGroup, isOwnStationLeftOut, posterTextsOf } from './group-share'
 
 const createCaptain = (selfStation: object | null, isAvailable = 1) => ({ selfStation, isAvailable }) as CaptainInfo
 
@@ -22,10 +22,10 @@ test.each([
 test('only active captains can open a group, and only in a purchase with a common target', () => {
   const activity = { distributionRuleSwitch: 1 } as HermesInfo
   for (const orderDistribution of [0, undefined])
-    expect(canOpenGroup({ ...activity, orderDistribution }, createCaptain(null))).toBe(true)
-  expect(canOpenGroup(activity, createCaptain(null, 0))).toBe(false)
-  expect(canOpenGroup(activity)).toBe(false)
-  expect(canOpenGroup({ ...activity, orderDistribution: 1 }, createCaptain(null))).toBe(false)
+    expect(canOpenCaptainGroup({ ...activity, orderDistribution }, createCaptain(null))).toBe(true)
+  expect(canOpenCaptainGroup(activity, createCaptain(null, 0))).toBe(false)
+  expect(canOpenCaptainGroup(activity)).toBe(false)
+  expect(canOpenCaptainGroup({ ...activity, orderDistribution: 1 }, createCaptain(null))).toBe(false)
 })
 
 test('a group’s poster shows when a delivery purchase starts, and otherwise the time left', () => {

@@ -21,8 +21,10 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
  * Whether the member may open a group for a neighbours' purchase. Only captains can, and only if all orders are
  * delivered together once a target is reached.
  */
-export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo | null) =>
-  !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
+export const canOpenCaptainGroup = (
+  { orderDistribution, distributionRuleSwitch }: HermesInfo,
+  captain?: CaptainInfo | null,
+) => !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
 
 /** Returns the title of the share sheet, which says what commission the sharer earns. */
 export const shareTitleOf = (subType?: number) =>

@@ -1,4 +1,4 @@
-import type { ChatAnswer, ChatNews, ChatOrder, LiveCustomMessage } from '@/api/live-chat'
+import type { ChatResponse, ChatNews, ChatRequest, LiveCustomMessage } from '@/api/live-chat'
 import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
 import { connectSocket, type Socket } from '@/kit/socket'
@@ -126,7 +126,7 @@ export function imInit(options: Options) {
     reconnectLater()
   }
 
-  function sendRequest(request: ChatOrder) {
+  function sendRequest(request: ChatRequest) {
     const n = ++requestCount
     return new Promise<void>((resolve, reject) => {
       if (!socket) return reject(notConnectedError())
@@ -136,7 +136,7 @@ export function imInit(options: Options) {
   }
 
   function handleMessage(text: string) {
-    const { re, ok, message, messages, groups } = parseRecord<Partial<ChatAnswer> & ChatNews>(text) ?? {}
+    const { re, ok, message, messages, groups } = parseRecord<Partial<ChatResponse> & ChatNews>(text) ?? {}
     if (re) {
       const request = waitingRequests.get(re)
       waitingRequests.delete(re)

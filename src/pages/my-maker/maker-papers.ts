@@ -2,12 +2,12 @@ import { makerKinds, payeeTypes } from '@/api/codes/earning'
 import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
 import { isMobileOrSaved } from '@/shop/papers/papers'
 
-export const categories = [
+export const makerKindOptions = [
   { value: makerKinds.person, name: '个人' },
   { value: makerKinds.soleTrader, name: '个体工商户' },
   { value: makerKinds.company, name: '企业' },
 ]
-export const accountTypes = [
+export const payeeTypeOptions = [
   { value: payeeTypes.company, name: '对公' },
   { value: payeeTypes.owner, name: '对私' },
 ]

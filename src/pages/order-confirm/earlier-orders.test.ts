@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
-import { findEarlierOrder, saveCheckout, keptCheckout, saveSubmittedCheckout } from './earlier-orders'
+import { findEarlierOrder, saveCheckout, savedCheckoutFor, saveSubmittedCheckout } from './earlier-orders'
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
 test('a shopper who sets a pay password during the checkout isn’t asked the same questions again', () => {
   saveCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
-  expect(keptCheckout(structuredClone(pan))).toMatchObject({
+  expect(savedCheckoutFor(structuredClone(pan))).toMatchObject({
     sessionId: 'A',
     agreed: { skipNoDelivery: true, ignore: true },
   })
-  expect(keptCheckout({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
+  expect(savedCheckoutFor({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
 })
 
 test('an order whose request never gets a response doesn’t block the next purchase', async () => {

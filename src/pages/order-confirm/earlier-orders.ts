@@ -6,7 +6,7 @@ import type { Invoices } from './use-invoices'
 
 // An order may exist without the shopper's knowledge, as after a lost response or if the app was closed too early.
 // Three cache entries keep the shopper from ordering twice:
-// - `keptCheckout`: the open checkout, which continues after a reload
+// - `savedCheckoutFor`: the open checkout, which continues after a reload
 // - `sentCheckout`: a submitted checkout that may have become an order
 // - `untoldOrder`: an order that was placed, but that no page has shown yet
 
@@ -24,7 +24,7 @@ let submission: Promise<unknown> | undefined
  * Returns the saved session, consents and invoices of this purchase, so that its checkout continues after a reload.
  * `openCheckout` deletes them, since it starts a new checkout.
  */
-export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
+export function savedCheckoutFor(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
   const saved = minCache.get('keptCheckout')
   return saved && isSamePurchase(saved.purchase, purchase) ? saved : {}
 }

@@ -3,10 +3,10 @@ import type { Id } from '@/api/types'
 import { useEventBus, usePageResult } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
-import type { Session } from './use-session'
+import type { CheckoutSession } from './use-checkout-session'
 
 /** Opens the pages for choosing an address, a person or a pickup station, and changes the checkout accordingly. */
-export function useAddressChoice(session: Session) {
+export function useAddressChoice(session: CheckoutSession) {
   const { info, mayBeOutOfSync, params, changeDestination, removeDeletedAddress, load, loadForPlace, loadOnReturn } =
     session
   const { isTop } = usePage()!

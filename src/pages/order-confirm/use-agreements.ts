@@ -1,13 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { deliveryCodes } from '@/api/checkout'
 import { businessTypes } from '@/api/codes/cart'
-import type { Session } from './use-session'
+import type { CheckoutSession } from './use-checkout-session'
 
 /**
  * Terms that the buyer has to accept before the order is placed: those for a deposit that isn't refundable, and those
  * for a pickup in the store.
  */
-export function useAgreements({ info, kind, isAtStation }: Session) {
+export function useAgreementsAndPickup({ info, kind, isAtStation }: CheckoutSession) {
   /** Whether the order has a deposit that isn't refundable. */
   const isDepositNonRefundable = computed(
     () => kind === businessTypes.deposit && !info.value?.mpList[0]?.presell?.depositRefundable,

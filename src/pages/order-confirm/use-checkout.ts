@@ -1,5 +1,5 @@
 // How the parts of the checkout fit together:
-// - `useSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as
+// - `useCheckoutSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as
 //   an address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
@@ -7,7 +7,7 @@
 //
 // Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce`
 // isn't needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache
-// entries prevent this, also after a restart: `keptCheckout`, `sentCheckout` and `untoldOrder`, see
+// entries prevent this, also after a restart: `savedCheckoutFor`, `sentCheckout` and `untoldOrder`, see
 // `earlier-orders.ts`.
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
@@ -24,16 +24,16 @@ import { logUnlessRefused } from '@/utils/failures'
 import {
   forgetFinishedCheckout,
   saveCheckout,
-  keptCheckout,
+  savedCheckoutFor,
   saveSubmittedCheckout,
   saveUnshownOrder,
 } from './earlier-orders'
 import { deliveryKeyOf, ownAccountTotalOf, checkoutStoresOf } from './checkout-from-response'
 import { useAddressChoice } from './use-address-choice'
-import { useAgreements } from './use-agreements'
+import { useAgreementsAndPickup } from './use-agreements'
 import { useInvoices } from './use-invoices'
 import { useNotes } from './use-notes'
-import { useSession } from './use-session'
+import { useCheckoutSession } from './use-checkout-session'
 
 /**
  * Returns the purchase that the page was opened for. It comes from the page's address or, if the address has no params,
@@ -48,11 +48,11 @@ function createCheckout() {
   keepPurchasesOfTabsApart()
   const purchase = purchaseFromQuery(useRoute().value)
   const hasLeft = useHasLeft()
-  const session = useSession(purchase)
+  const session = useCheckoutSession(purchase)
   const { info, kind, params, mayBeOutOfSync, areAllChangesAccepted, load } = session
   const stores = computed(() => checkoutStoresOf(info.value))
   const notes = useNotes(session)
-  const invoices = useInvoices(session, keptCheckout(purchase).invoices)
+  const invoices = useInvoices(session, savedCheckoutFor(purchase).invoices)
 
   const saveForReload = () => saveCheckout(purchase, params, invoices.invoices)
   // Saves the checkout's session, address and invoices after each change, so that the checkout continues after a
@@ -139,7 +139,7 @@ function createCheckout() {
     stores,
     ...notes,
     ...invoices,
-    ...useAgreements(session),
+    ...useAgreementsAndPickup(session),
     ...useAddressChoice(session),
     ownAccountTotal,
     ensureReadyToOrder,

@@ -6,12 +6,12 @@ import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
 import { updateReceiverIfEdited, emptyInvoiceRequest, receiverFromAddress } from '@/shop/invoice/titles'
 import { noteAndInvoiceKeyOf } from './checkout-from-response'
-import type { Session } from './use-session'
+import type { CheckoutSession } from './use-checkout-session'
 
 export type Invoices = Record<string, InvoiceRequest>
 
 /** Keeps the invoice request for each store, since the server doesn't return it. */
-export function useInvoices({ info, params, sendChange, repeatInNewSession }: Session, saved?: Invoices) {
+export function useInvoices({ info, params, sendChange, repeatInNewSession }: CheckoutSession, saved?: Invoices) {
   const invoices = reactive<Invoices>({ ...saved })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[noteAndInvoiceKeyOf(store)]
 

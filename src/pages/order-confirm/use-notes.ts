@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
 import { noteAndInvoiceKeyOf } from './checkout-from-response'
-import type { Session } from './use-session'
+import type { CheckoutSession } from './use-checkout-session'
 
 /**
  * Keeps the buyer's note to each store. `saveNote` sends a note that the server doesn't hold, also if the server has
  * started a new checkout in the meantime.
  */
-export function useNotes({ sendChange }: Session) {
+export function useNotes({ sendChange }: CheckoutSession) {
   const notes = reactive(new Map<string, string>())
   const noteOf = (store: CheckoutStore) => notes.get(noteAndInvoiceKeyOf(store)) ?? store.note ?? ''
   const writeNote = (store: CheckoutStore, note: string) => void notes.set(noteAndInvoiceKeyOf(store), note)

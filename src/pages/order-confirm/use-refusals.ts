@@ -19,7 +19,7 @@ import { unshownOrderCodeOf } from './earlier-orders'
 import { findRisenPrices } from './line-price'
 import { areGoodsFree } from './checkout-from-response'
 import type { Checkout } from './use-checkout'
-import type { Refusal } from './use-session'
+import type { RefusedResponse } from './use-checkout-session'
 
 interface RefusedRow {
   mpId?: Id
@@ -191,7 +191,7 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
     else void router.pushTab('Index')
   }
 
-  async function handleRefusal(refusal: Refusal) {
+  async function handleRefusal(refusal: RefusedResponse) {
     const { code, data, message, errorMessage, msg } = refusal
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []

@@ -14,7 +14,7 @@ export interface PromotionBand extends ProductHermesBelt {
 
 const addExtra = (extra: number, amount?: number | null) => (amount == null ? undefined : roundYuan(amount + extra))
 
-function toPromotion(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
+function promotionFromPrice(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
   const { hermesId, hermesType, hermesSubType, hermesPrice, hermesPriceTag, salePriceWithTax } = row
   return {
     hermesId: hermesId ?? undefined,
@@ -34,7 +34,7 @@ const toTimestamp = (time?: string | number | null) => (time ? parseServerTime(t
  */
 export const runningPromotion = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
   row.hermesId && row.hermesStatus === hermesStatuses.running
-    ? { ...toPromotion(row, extra), endTime: toTimestamp(row.hermesEndTime) }
+    ? { ...promotionFromPrice(row, extra), endTime: toTimestamp(row.hermesEndTime) }
     : null
 
 /** Returns the promotion if it was announced and hasn't started yet. */
@@ -42,7 +42,7 @@ export const announcedPromotion = (row: Partial<MpPriceStock>, extra = 0): Promo
   row.hermesStatus === hermesStatuses.announced
     ? {
         ...(row as PromotionBand),
-        ...toPromotion(row, extra),
+        ...promotionFromPrice(row, extra),
         endTime: toTimestamp(row.hermesStartTime),
         isAnnounced: true,
       }

@@ -10,7 +10,7 @@ import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 
-const reviewTexts: Record<number, string> = {
+const approvalTexts: Record<number, string> = {
   [makerStatuses.underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
   [makerStatuses.refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
 }
@@ -45,7 +45,7 @@ export function useShareCommission(product: Product) {
     if (makerStatus === makerStatuses.mobileUnverified) isMobileCheckOpen.value = true
     else if (makerStatus === makerStatuses.papersMissing)
       showMakerDialog('申请完善创客信息，分享才可获得佣金奥~', '认证')
-    else if (reviewTexts[makerStatus]) showMakerDialog(reviewTexts[makerStatus], '查看')
+    else if (approvalTexts[makerStatus]) showMakerDialog(approvalTexts[makerStatus], '查看')
     else openShareMaterial()
   })
 

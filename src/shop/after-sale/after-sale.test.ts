@@ -4,7 +4,7 @@ import type { OrderItem } from '@/api/my-order'
 import { currentStepOf } from './current-step'
 import { giftsToReturnWith } from './gifts-to-return'
 import { returnButtonsOf } from './return-buttons'
-import { assetRefundOf, cashRefundOf, refundAmountOf, walletRefundOf } from './refund-sums'
+import { assetRefundOf, cashRefundOf, refundAmountOf, walletRefundOf } from './refund-amounts'
 import { maxMoney, newReturnLine, newReturnLines, toReturnFormGoods, limitRefund, toReturnItem } from './return-line'
 import { loadReturnableLines } from './use-sell-goods'
 

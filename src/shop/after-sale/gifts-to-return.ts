@@ -4,7 +4,7 @@ import { returnTypes } from '@/api/codes/return'
 import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { isGift } from '@/shop/goods/is-gift'
 import { sameId } from '@/utils/same-id'
-import { wasRefusedOrRevoked } from './refund-sums'
+import { wasRefusedOrRevoked } from './refund-amounts'
 import { returnedCountOf, type ReturnLine } from './return-line'
 import { possibleReturnTypesOf } from './use-sell-goods'
 

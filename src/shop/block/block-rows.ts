@@ -46,8 +46,8 @@ export function useBlockRows<T extends object>(
     else if (isFarDown) extraPages = Math.ceil(list.items.length / size) - 1
     if (!extraPages) return first
     const pages = [first, ...(await Promise.all(Array.from({ length: extraPages }, (_, index) => load(index + 2))))]
-    const details = () => Promise.all(pages.map((page) => page.details?.()))
-    return { ...pages.at(-1)!, data: pages.flatMap(rowsOfPage), details }
+    const loadDetails = () => Promise.all(pages.map((page) => page.details?.()))
+    return { ...pages.at(-1)!, data: pages.flatMap(rowsOfPage), details: loadDetails }
   }
 
   async function loadPage(page: number, _size: number, isInSight: boolean) {

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { minCache } from '@/utils/min-cache'
-import { ratioInUrl } from '@/utils/picture-address'
+import { ratioInUrl } from '@/utils/picture-url'
 
 const savedRatios = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 

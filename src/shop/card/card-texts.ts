@@ -1,7 +1,7 @@
 import { cardStatuses } from '@/api/codes/card'
 import { formatTime } from '@/utils/server-time'
 
-export interface CardTerms {
+export interface CardValidity {
   createTime?: number
   bindTime?: number
   /** Time at which the card expires. If missing: never. */
@@ -9,7 +9,7 @@ export interface CardTerms {
 }
 
 /** Returns the text about the card's validity, such as "有效期2024/01/01-2024/12/31". */
-export function validityTextOf({ createTime, bindTime, expiredTime }: CardTerms) {
+export function validityTextOf({ createTime, bindTime, expiredTime }: CardValidity) {
   if (!expiredTime) return '永久有效'
   const [from, until] = [createTime || bindTime, expiredTime].map((time) => formatTime(time, 'YYYY/MM/DD'))
   return from ? `有效期${from}-${until}` : `有效期至${until}`

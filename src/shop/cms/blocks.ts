@@ -41,12 +41,12 @@ const loaded = shallowReactive(new Map<string, Component>())
 /** Returns the component for a template code. Returns `undefined` until its code has loaded. */
 export const findBlock = (templateCode: string): Component | undefined => loaded.get(templateCode)
 
-export function loadBlock(templateCode: string): Promise<void> {
-  if (!loading.has(templateCode)) loading.set(templateCode, loadBlockComponent(templateCode))
+export function fetchBlock(templateCode: string): Promise<void> {
+  if (!loading.has(templateCode)) loading.set(templateCode, fetchBlockComponent(templateCode))
   return loading.get(templateCode)!
 }
 
-async function loadBlockComponent(templateCode: string) {
+async function fetchBlockComponent(templateCode: string) {
   try {
     // All blocks are in one file. Otherwise, a page with ten kinds of blocks would have to wait for some thirty small
     // files.
@@ -63,10 +63,10 @@ async function loadBlockComponent(templateCode: string) {
 /**
  * Loads the components for all modules of a page, so that they appear together. Rejects if the code can't be loaded.
  */
-export async function loadBlocks(modules: CmsModule[]): Promise<void> {
+export async function fetchBlocks(modules: CmsModule[]): Promise<void> {
   await import('./block-files')
   const inTabs = modules
     .flatMap(({ templateVariable }) => templateVariable?.tabs ?? [])
     .flatMap((tab) => tab.modules ?? [])
-  await Promise.all([...modules, ...inTabs].map(({ templateCode }) => loadBlock(templateCode)))
+  await Promise.all([...modules, ...inTabs].map(({ templateCode }) => fetchBlock(templateCode)))
 }

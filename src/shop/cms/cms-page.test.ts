@@ -44,8 +44,8 @@ const blocks: Record<string, Component> = {
 vi.mock('./blocks', () => ({
   findBlock: (code: string) => blocks[code],
   isDrawable: ({ templateCode }: CmsModule) => templateCode in blocks,
-  loadBlock: async () => {},
-  loadBlocks: async () => {},
+  fetchBlock: async () => {},
+  fetchBlocks: async () => {},
 }))
 
 const makeModule = (id: number, templateCode: string, text = ''): CmsModule => ({

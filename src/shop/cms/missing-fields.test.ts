@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
 import { formatTime } from '@/utils/server-time'
-import { loadBlocks } from './blocks'
+import { fetchBlocks } from './blocks'
 import exampleCmsTemplate from './exampleCmsTemplate.vue'
 
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
@@ -52,7 +52,7 @@ test.each([
   const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const style of styles) {
     const item = { id: 7, pageId: 1, templateCode, templateVariable: { ...settings, style } }
-    await loadBlocks([item])
+    await fetchBlocks([item])
     const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
     await flushPromises()
     expect(block.text()).not.toMatch(/undefined|null|NaN/)
@@ -72,7 +72,7 @@ test.each([
       url.endsWith(path) ? { code: '0', data } : respondTo(url),
     )
     const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
-    await loadBlocks([item])
+    await fetchBlocks([item])
     const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
     const requestCount = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
     await vi.advanceTimersByTimeAsync(3000)

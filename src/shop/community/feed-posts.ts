@@ -10,7 +10,7 @@ import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
 import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { minCache } from '@/utils/min-cache'
-import { ratioInUrl } from '@/utils/picture-address'
+import { ratioInUrl } from '@/utils/picture-url'
 import { ratioIfChanged } from '../block/media-ratio'
 import { assignByKey } from '../block/assign-by-key'
 

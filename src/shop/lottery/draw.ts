@@ -3,7 +3,7 @@ import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
 
-export const showNotice = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
+export const showLotteryDialog = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
 /** Returns the reason why the shopper can't draw now, or undefined if they can. */
 export function drawRefusalOf(lottery: LotteryActivity): string | undefined {

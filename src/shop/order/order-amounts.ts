@@ -5,7 +5,7 @@ import type { OrderRecord } from '@/api/my-order'
  * Returns the number of points that an order of the points mall costs. undefined for all other orders, even if points
  * paid for a part of them.
  */
-export const pointsPriceOf = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
+export const pointsMallOrderPriceOf = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
   order.orderSource === orderSource.points ? order.pmUsedPoints : undefined
 
 /**

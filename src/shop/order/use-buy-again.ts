@@ -13,7 +13,7 @@ import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
 import { refuseOtherStore, getMapInfo, currentCart } from '@/store/shop'
-import { pointsPriceOf } from './order-amounts'
+import { pointsMallOrderPriceOf } from './order-amounts'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /**
@@ -36,7 +36,7 @@ export function useBuyAgain() {
   async function buyAgain(order: OrderRecord) {
     const { orderCode, storeId, orders } = order
     if (refuseOtherStore(storeId)) return
-    if (pointsPriceOf(order)) {
+    if (pointsMallOrderPriceOf(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       const params = { ...productParams(storeMpId, seriesParentId), pageType: SearchPageType.points }
       return router.push({ name: 'ProductDetail', params })

@@ -8,9 +8,9 @@ import SkuOperate from './SkuOperate.vue'
 const belt = { endTime: 1_700_000_000_000, presell: { deposit: 30 } }
 
 test.each([
-  ['on its own page all buttons', { isProductPage: true }, ['立即购买', '立即购买']],
-  ['in a live the one that buys', {}, ['加入购物车', '立即购买']],
-])('the right buttons buy a pre-sale, %s: %o', (_, props, captions) => {
+  ['on the product page', { isProductPage: true }, ['立即购买', '立即购买']],
+  ['in a live room', {}, ['加入购物车', '立即购买']],
+])('%s, the buttons for a pre-sale read %o', (_, props, captions) => {
   const sku = { hermesType: HermesType.preSale, hermesSubType: 1902, stockNum: 5, canAddCart: true }
   for (const productHermesBelt of [undefined, belt]) {
     const bar = mount(SkuOperate, { props: { sku, productHermesBelt, btnOptions: ['cart', 'buy'], ...props } })

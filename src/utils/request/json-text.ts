@@ -1,4 +1,4 @@
-import { isRecord } from '../form-has-value'
+import { isPlainObject } from '../form-has-value'
 import { normalizeResponse } from './normalize-response'
 
 /** Text that contains a list or a record as JSON. */
@@ -19,7 +19,7 @@ function parseJsonText(text?: string | null): unknown {
  */
 export function parseRecord<Row extends object>(text?: JsonText<Row> | null): Row | undefined {
   const content = parseJsonText(text)
-  return isRecord(content) ? (content as Row) : undefined
+  return isPlainObject(content) ? (content as Row) : undefined
 }
 
 /** Returns the list that a text contains. If the text contains no list, the result is empty. */

@@ -60,7 +60,7 @@ export function onLoginExpired(handler: ExpiredLoginHandler): void {
  * Handles a response which says that the login has ended, and then throws that response. Exported for requests that
  * don't go through this client, such as uploads.
  */
-export async function reportExpiredLogin(...args: Parameters<ExpiredLoginHandler>): Promise<never> {
+export async function throwExpiredLogin(...args: Parameters<ExpiredLoginHandler>): Promise<never> {
   await handleExpiredLogin(...args)
   throw args[0]
 }
@@ -196,7 +196,7 @@ function resolveOrReject<T>(
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
   if (statusCode !== 500 && statusCode !== 100) {
-    if (hasLoginExpired(body)) return reportExpiredLogin(body, login, isAside, page)
+    if (hasLoginExpired(body)) return throwExpiredLogin(body, login, isAside, page)
     if (isSuccess(code)) return body
   }
   throw body
@@ -206,9 +206,9 @@ function resolveOrReject<T>(
  * Returns the header that carries the login. Only the retailer's own services get it: for any other address, the result
  * is empty. Uploads use this function as well, since they don't go through this client.
  */
-export function loginHeader(address: string): { cookie?: string } {
+export function loginHeader(requestUrl: string): { cookie?: string } {
   const origin = (url: string) => new URL(url, location.href).origin
-  if (origin(address) !== origin(accessDomain() ?? apiBaseUrl)) return {}
+  if (origin(requestUrl) !== origin(accessDomain() ?? apiBaseUrl)) return {}
   const cookie = loginCookieText((name) => minCache.get(name))
   return cookie ? { cookie } : {}
 }

@@ -6,7 +6,7 @@ const normalized = (response: unknown) => {
   return response
 }
 
-test('amounts in texts become numbers, or NaN if they can’t be read, and all other texts stay as they are', () => {
+test('texts become numbers in fields for amounts, or NaN if they can’t be read', () => {
   const data = {
     orderCode: '261227231347000',
     paymentAmount: '12.50',

@@ -1,4 +1,4 @@
-import { isRecord } from '../form-has-value'
+import { isPlainObject } from '../form-has-value'
 
 const encode = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
@@ -6,7 +6,7 @@ const encode = (text: string) =>
 function encodedPairsOf(name: string, value: unknown): string[] {
   if (value === undefined) return []
   if (Array.isArray(value)) return value.flatMap((item) => encodedPairsOf(name, item))
-  if (isRecord(value))
+  if (isPlainObject(value))
     return Object.entries(value).flatMap(([field, item]) => encodedPairsOf(`${name}[${field}]`, item))
   return [`${encode(name)}=${encode(String(value ?? ''))}`]
 }

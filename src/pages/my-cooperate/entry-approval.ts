@@ -11,7 +11,7 @@ const texts: Record<number, string> = {
 const withReason = (text: string, reason?: string) => (reason ? `${text}，原因：${reason}` : text)
 
 /** Returns the state of a company's application, with the text that the company reads. */
-export function reviewStateOf({ status, auditReason, voucherAuditRemark }: MerchantEntryApply) {
+export function approvalStateOf({ status, auditReason, voucherAuditRemark }: MerchantEntryApply) {
   if (status === merchantEntryStatus.refused)
     return { state: 'refused', text: withReason('审核不通过', auditReason) } as const
   if (status === merchantEntryStatus.voucherRefused)

@@ -35,17 +35,18 @@ import { withSearchTimeout } from '@/utils/sending'
 import {
   findEarlierOrder,
   forgetIfOutcomeUnknown,
-  keptCheckout,
+  savedCheckoutFor,
   mayHaveBecomeOrder,
   findAndForgetUnshownOrder,
   type EarlierOrder,
 } from './earlier-orders'
 import { checkoutStoresOf, checkoutFromResponse } from './checkout-from-response'
 
-export type Refusal = Partial<ServerReply>
+export type RefusedResponse = Partial<ServerReply>
 /** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
-const refusesCheckout = (refusal: Refusal) => hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
+const refusesCheckout = (refusal: RefusedResponse) =>
+  hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
 /** Codes that refuse the delivery address. */
 const addressCodes: string[] = [
   checkoutRefusals.noAddress,
@@ -53,14 +54,14 @@ const addressCodes: string[] = [
   checkoutRefusals.tooFewThere,
   checkoutRefusals.unsavedPlace,
 ]
-const refusesAddress = ({ code }: Refusal) => addressCodes.includes(String(code))
+const refusesAddress = ({ code }: RefusedResponse) => addressCodes.includes(String(code))
 
 /**
  * Outcome of a change.
  * - `held up`: the whole checkout was refused. The next checkout may accept the change.
  * - `lost`: no response came, so the server may or may not hold the change.
  */
-export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
+export type ChangeOutcome = 'taken' | 'refused' | 'held up' | 'lost'
 
 type ChangeRequest<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutResponse | undefined>>
 /**
@@ -95,7 +96,7 @@ function isResponseComplete(call: unknown, response?: CheckoutResponse): respons
  * The server keeps a checkout as a session. After a long pause, it forgets the session. The next `load` then starts a
  * new one and sends all choices again.
  */
-export function useSession(purchase: OrderConfirmParams | undefined) {
+export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   const pageId = usePage()!.id
   const router = useRouter()
   const { selfStationId, cartLines: _, ...choice } = purchase ?? {}
@@ -105,10 +106,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   const info = shallowRef<CheckoutInfo>()
   const hasFailed = ref(false)
   /** Latest refusal by the server. */
-  const refusal = shallowRef<Refusal>()
+  const refusal = shallowRef<RefusedResponse>()
 
   loadOwnMakerNumber()
-  const { sessionId, agreed } = keptCheckout(purchase)
+  const { sessionId, agreed } = savedCheckoutFor(purchase)
   const params = reactive<CheckoutParams>({
     ...choice,
     businessType: kind,
@@ -282,7 +283,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     choice: ChoiceOrGetter<Choice>,
     store?: CheckoutStore,
   ) =>
-    runInTurn(async (): Promise<Outcome> => {
+    runInTurn(async (): Promise<ChangeOutcome> => {
       // The server may have replaced an expired session. The store's part then has another order id, or is gone with
       // its goods.
       const part = store && checkoutStoresOf(info.value).find(({ key }) => key === store.key)
@@ -406,4 +407,4 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 }
 
-export type Session = ReturnType<typeof useSession>
+export type CheckoutSession = ReturnType<typeof useCheckoutSession>

@@ -10,16 +10,16 @@ import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { useAddressChoice } from './use-address-choice'
 import { useInvoices } from './use-invoices'
-import { useSession, type Session } from './use-session'
+import { useCheckoutSession, type CheckoutSession } from './use-checkout-session'
 
 vi.mock('@/api/map', () => ({ withCoordinatesInTime: async (place: object) => place }))
 
 /** Opens a checkout session on a page of its own. */
 function openSession() {
-  let session!: Session
+  let session!: CheckoutSession
   const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
   const setup = () => {
-    session = useSession({ mpList: [{ storeMpId: 1, num: 1 }] })
+    session = useCheckoutSession({ mpList: [{ storeMpId: 1, num: 1 }] })
     useAddressChoice(session)
   }
   mount({ setup, render: () => null }, { global: { provide: { [pageKey as symbol]: page } } })

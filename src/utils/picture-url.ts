@@ -10,9 +10,9 @@ const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 export function pictureUrl(src: string | null | undefined, width: number): string {
   // Adds https to an address without a protocol. On an iPhone, it would otherwise get the protocol of the app's own
   // page, which isn't a web protocol.
-  const address = String(src ?? '').replace(/^\/\//, 'https://')
-  if (!address || !URL.canParse(address, location.href)) return ''
-  const url = new URL(address, location.href)
+  const fullSrc = String(src ?? '').replace(/^\/\//, 'https://')
+  if (!fullSrc || !URL.canParse(fullSrc, location.href)) return ''
+  const url = new URL(fullSrc, location.href)
   if (!schemes.includes(url.protocol)) return ''
   if (ownHosts.includes(url.host) && !url.pathname.startsWith('/assets/') && !url.searchParams.has('w')) {
     const pixels = width * Math.min(devicePixelRatio, 3)
