@@ -8,7 +8,6 @@ import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/vite/compile-hints.ts'
 import { firstScreen } from './scripts/vite/first-screen.ts'
 import { buildTarget } from './scripts/oldest-versions.mjs'
-import { namedCodes } from './scripts/vite/named-codes.ts'
 import { rpx } from './scripts/vite/rpx.ts'
 import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
 import { shownTexts } from './scripts/vite/shown-texts.ts'
@@ -37,7 +36,6 @@ export default defineConfig({
     }),
     firstScreen(),
     sandboxInDev(),
-    namedCodes(),
     compileHints(),
     severalWorkers,
   ],

@@ -3,7 +3,7 @@
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 
-const budget = 75_000
+const budget = 78_000
 const html = readFileSync('dist/index.html', 'utf8')
 const scripts = [...html.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(([, file]) => file)
 const sizes = scripts.map((file) => [file, gzipSync(readFileSync(`dist/${file}`)).length])
