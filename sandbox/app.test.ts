@@ -75,7 +75,7 @@ describe('orders', () => {
     const unpaidOrderCount = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
     const before = await unpaidOrderCount()
     moveClock(hour)
-    // The two remaining orders have a paid deposit, so they aren't cancelled.
+    // Two of the four orders aren't cancelled, since their deposit is paid.
     expect([before, await unpaidOrderCount()]).toEqual([4, 2])
   })
 })
@@ -87,8 +87,8 @@ describe('prices', () => {
 
   it('of fresh goods depend on the region, and Tibet can’t order these goods', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
-    // Goods in a promotion cost the same everywhere, so the test needs apples without one. Promotions change by the
-    // hour.
+    // The test needs apples that are in no promotion, since promotions have one price for all regions. Promotions
+    // change by the hour.
     const apples = products.find((product) => isFreshProduct(product) && !promotionOf(product))!.id
     expect((await priceRowOf(apples, beijing)).salePriceWithTax).toBeGreaterThan(
       (await priceRowOf(apples, shanghai)).salePriceWithTax,

@@ -22,8 +22,8 @@ import * as world from './world'
 type Env = { Bindings: Partial<HttpBindings> }
 
 /**
- * Handles all HTTP requests except those for the app's own files: services, pictures, live streams and the operator's
- * page. Unit tests call `app.request(path)` without opening a port.
+ * Answers the HTTP requests for services, pictures, live streams and the operator's page. The files of the app itself
+ * come from `main.ts`. Unit tests call `app.request(path)` without opening a port.
  */
 export const app = new Hono<Env>({ strict: false })
 
@@ -104,8 +104,9 @@ let nextEmptyValue = 0
 const isEmptyValue = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
 /**
- * Returns a replacer for `JSON.stringify` that writes empty fields, including empty lists, as `null`, as "" or not at
- * all, by turns. Real services do all three, so pages must cope with each. Used in shopper stories only.
+ * Returns a replacer for `JSON.stringify` that writes empty values in three ways by turns: as `null`, as "" or not at
+ * all. Empty lists count as empty values. Real services do all three, so pages must cope with each. Used in shopper
+ * stories only.
  */
 function makeEmptyValueReplacer() {
   if (!process.env.SANDBOX_NULLS) return
@@ -139,8 +140,9 @@ async function callService(method: string, path: string, call: Call) {
 }
 
 /**
- * Breaks the connection before the service has handled the request. The two contradictory `content-length` headers make
- * browsers give up. If the connection merely closed, they would quietly send the request again.
+ * Breaks the connection before the service has handled the request. The response has two contradictory `content-length`
+ * headers, which make browsers report an error. If the connection merely closed, browsers would quietly send the
+ * request again.
  */
 function breakConnection(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')

@@ -29,7 +29,7 @@ export const wantsAlternatives = (headers: Headers) => headers.get('x-other-answ
 export interface LoggedRequest {
   method: string
   path: string
-  /** Names of the cookies. The values are left out, since they contain logins. */
+  /** Names of the request's cookies. The values are left out, since they contain logins. */
   cookies: string[]
   hasUt: boolean
   query: Record<string, unknown>
@@ -71,7 +71,10 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/** Highest number of requests that the operator's page shows. Only as many of the latest responses are kept. */
+/**
+ * Highest number of requests that the operator's page shows. The sandbox keeps the responses to the latest requests, up
+ * to the same number.
+ */
 const maxShownRequests = 50
 const responses = new Map<LoggedRequest, string>()
 const plannedResponses: PlannedResponse[] = []
@@ -142,8 +145,8 @@ export const controlRoutes = new Hono()
     plannedResponses.push({ ...(await c.req.json<PlannedResponse>()), story: storyNameOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
-  // Logs in the member with this mobile number. An unknown number, or none, gives a new member. Stories that change
-  // their member's records use a new member, so that they don't disturb other stories.
+  // Logs in the member with this mobile number. If the number is unknown or missing, a new member is created. Stories
+  // that change their member's records use a new member, so that they don't disturb other stories.
   .post('/session', async (c) => {
     const {
       mobile = `199${randomInt(10_000_000, 100_000_000)}`,

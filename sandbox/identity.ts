@@ -43,8 +43,9 @@ export function decryptEmail(text: unknown) {
 }
 
 /**
- * Decrypts a new password that was typed twice, and refuses two different ones. The unit tests send the same encrypted
- * text for both, which can be decrypted only once.
+ * Decrypts a new password that was typed twice, and refuses the request if the two differ. Two identical encrypted
+ * texts are decrypted only once, since `decryptField` refuses a text that it has already seen. Unit tests send such
+ * texts.
  */
 export function decryptRepeatedPassword(first: unknown, second: unknown) {
   const secret = decryptField(first)

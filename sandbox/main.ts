@@ -75,7 +75,7 @@ const appServer = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
   }
 })
 
-// Loads all services now. A faulty service then shows at the start, and not at a shopper's first request.
+// Loads all services now, so that a faulty service is noticed at the start and not at a shopper's first request.
 await findHandler('GET', '/')
 
 // Keeps the global `Response` as it is. Services return instances of it, which would not be recognised otherwise.

@@ -1,7 +1,7 @@
 import type { HonoRequest } from 'hono'
 import { pictureRootPath } from './pictures/picture-urls'
 
-/** Turns the fields "a=1&a=2&b[c]=3" into { a: ['1', '2'], b: { c: '3' } }. */
+/** Converts form fields into a record, such as "a=1&a=2&b[c]=3" into { a: ['1', '2'], b: { c: '3' } }. */
 function parseFields(fields: Iterable<[string, unknown]>): Record<string, any> {
   // These records have no prototype. A field named `__proto__` thus can't change other objects.
   const newRecord = (): Record<string, any> => Object.create(null)
@@ -26,17 +26,17 @@ export async function readBody(request: HonoRequest, origin: string): Promise<Re
 }
 
 /**
- * Removes the sandbox's own address from links to pictures before they are saved, since the sandbox may run at another
- * address tomorrow.
+ * Removes the sandbox's own origin from the URLs of pictures before they are saved, since the sandbox may run at
+ * another address tomorrow.
  */
 const removePictureOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRootPath, pictureRootPath)
 export const addPictureOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRootPath)
 
 /**
- * Whether a script sent the request, as in the app. Otherwise the login cookie is ignored, except for the chat's page:
- * browsers also send the cookie for pictures, frames and opened pages, whose address another website may have chosen.
- * Requests of the phone apps have no `sec-fetch-dest` header.
+ * Whether a script sent the request, as in the app. For all other requests except those for the chat's page, the login
+ * cookie is ignored: browsers also send the cookie for pictures, frames and opened pages, whose URL another website may
+ * have chosen. Requests of the phone apps have no `sec-fetch-dest` header.
  */
 export const isSentByScript = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

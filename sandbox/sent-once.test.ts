@@ -57,10 +57,7 @@ interface Case {
   as?: string
   /** Path of the call that must not take effect twice. */
   path: string
-  /**
-   * Prepares the records. Its result is given to `act` at the first and at the second try, so that both send the same
-   * data.
-   */
+  /** Prepares the records and returns the data for `act`. The first and the second try get the same data. */
   prepare?: () => unknown
   act: (given: any) => Promise<any>
   /** Returns a value that shows whether the call has taken effect, such as the number of records. */
@@ -366,8 +363,9 @@ const cases: Record<string, Case> = {
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
     async prepare() {
-      // The draw wins nothing, so only the points spent on it prove that it took place. The test puts another spending
-      // above it, since the app must find the draw's even if a service doesn't sort this list by time.
+      // The draw wins nothing, so only the points that it cost prove that it took place. The test adds another payment
+      // of points with a later time, since the app must find the right one even if a service doesn't sort the list by
+      // time.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
       addTransaction({ memberId: demoMemberId(), account: 'points', move: 'spend', ...other })
@@ -433,7 +431,7 @@ const cases: Record<string, Case> = {
   'a registration for an event': {
     as: '13912380005',
     path: '/api/frontapi/activityregistration/activity/user/apply/add',
-    // The member has registered before and cancelled, which must not pass for the new registration.
+    // The member has an earlier registration that was cancelled. The app must not mistake it for the new one.
     prepare() {
       const { id } = activities.find(({ registration: [from, to] }) => from <= now() && now() < to)!
       const earlier = { id: 900, activityId: id, memberId: members.at(-1)!.id, appliedAt: now(), isCancelled: true }
@@ -541,7 +539,7 @@ test.each(casesForAllVariants)(
       expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
     }
 
-    // The app's requests before the call get lost. The call must still be sent, unless the case has
+    // Now the app's requests before the call get lost. The app must still send the call, unless the case has
     // `needsEarlierRequests`.
     for (const ways of [['out', 'back'], [undefined]] as const) {
       const given = await resetAndPrepare(one)

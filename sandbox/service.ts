@@ -6,9 +6,7 @@ import type { Member } from './world'
 
 /** A request as the services receive it. */
 export interface Call {
-  /**
-   * Parameters of the address. Single values are strings, repeated keys become lists, and "a[b]=1" becomes a record.
-   */
+  /** Parameters in the URL. Single values are strings, repeated keys become lists, and "a[b]=1" becomes a record. */
   query: Record<string, any>
   /** Fields of the body, which may be JSON, a form or multipart. Uploaded files are `File`s. */
   body: Record<string, any>
@@ -19,7 +17,7 @@ export interface Call {
   token?: string
   /** IP address of the phone. Empty in unit tests. */
   ip: string
-  /** Address at which the phone reaches the sandbox. */
+  /** Origin at which the phone reaches the sandbox, such as "http://192.168.0.2:8080". */
   origin: string
   world: typeof world
 }

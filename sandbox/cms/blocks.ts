@@ -142,7 +142,10 @@ export const picturesBlock = (posters: LinkedPoster[], settings: Settings = {}) 
     ...settings,
   })
 
-/** Cells of the picture grid, by its `style`. Each cell has its share of the page's width, then its height in rpx. */
+/**
+ * Sizes of the cells in a picture grid, for each `style`: the width as a share of the page's width, then the height in
+ * rpx.
+ */
 const pictureGridCells: Record<number, [number, number][]> = {
   1: [
     [1 / 2, 375],
@@ -254,7 +257,7 @@ export const countdownBlock = (copywriting: string, timeRange: string[], setting
     ...settings,
   })
 
-/** Default look of a product card. Pages can change single settings. */
+/** Default settings for the look of product cards. Pages can replace single settings. */
 export const goodsCardSettings = {
   goodsStyle: 1,
   goodsBorderRadius: 16,

@@ -5,7 +5,7 @@ import type { Block } from './blocks'
 export interface CmsPageTemplate {
   /** Id of the page. The ids of its blocks begin with the same digits. */
   id: number
-  /** One of `CmsPageType`. */
+  /** Type of the page, one of `CmsPageType`. */
   type: number
   bgColor?: string
   bgImg?: string

@@ -7,7 +7,9 @@ import { isOnAir, isLivePaused, liveRooms, liveStatusOf, type LiveRoom } from '.
 const minute = 60
 const pieceLength = 2
 const piecesPerRound = minute / pieceLength
-/** Start of all live streams. Times within a stream are counted from here, so that the numbers stay small. */
+/**
+ * Time at which all live streams began. Times within a stream are counted from here, so that the numbers stay small.
+ */
 const beginning = Date.UTC(2026, 0, 1)
 
 interface Film {

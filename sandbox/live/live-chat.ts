@@ -22,7 +22,7 @@ interface Message {
 }
 
 const longestText = 50
-const mostLikes = 600 // highest number of likes in one message: a minute of the fastest tapping
+const mostLikes = 600 // highest number of likes in one message, as many as the fastest tapping gives in a minute
 /**
  * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher, since each slow
  * tap sends a message.
@@ -87,8 +87,8 @@ function assertWithinRateLimit({ sentAt }: Viewer, type: Message['type']) {
 }
 
 /**
- * Handlers of the messages that phones send. Viewers may send only texts and likes to a room, since phones would take
- * anything else for the host's. Other news of a room, such as a pause, comes from `sendNewsToRoom`.
+ * Handlers of the messages that phones send, by type. Viewers may send only texts and likes to a room, since phones
+ * would take any other message for the host's. Other news of a room, such as a pause, is sent by `sendNewsToRoom`.
  */
 const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
@@ -195,7 +195,10 @@ let seconds = 0
 let watching: NodeJS.Timeout | undefined
 const startWatchingRooms = () => (watching ??= setInterval(sendNewsToAllRooms, 1000).unref())
 
-/** Runs every second while phones are connected. Informs the viewers of each room, and drops lost connections. */
+/**
+ * Informs the viewers of each room about changes, and drops lost connections. Called every second while phones are
+ * connected.
+ */
 function sendNewsToAllRooms() {
   seconds++
   for (const room of liveRooms) {
@@ -215,7 +218,8 @@ function sendNewsToRoom(room: LiveRoom) {
   if (state.stage !== before.stage) sendStateToRoom(room, { type: state.stage })
   if (state.goods !== before.goods)
     sendStateToRoom(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
-  // These messages also show phones that they are still connected.
+  // The number of likes or viewers is sent even if it hasn't changed, since phones take a long silence for a lost
+  // connection.
   if (seconds % 8 === 0) sendStateToRoom(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
   else if (seconds % 4 === 0)
     sendStateToRoom(room, { type: 'liveData', liveData: { currentMemberCount: peopleCountOf(room) } })

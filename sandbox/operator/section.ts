@@ -26,7 +26,7 @@ type Row = {
   | {
       id: string | number
       actions: Record<string, (() => unknown) | undefined>
-      /** Question to confirm before an action that can't be undone. */
+      /** Question that the staff must confirm before an action that can't be undone. */
       question?: string
     }
 )

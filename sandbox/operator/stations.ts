@@ -20,7 +20,7 @@ import type { Section } from './section'
 
 const productNamesText = (lines: OrderLine[]) => lines.map(({ name, num }) => `${name} ×${num}`).join('、')
 
-/** Parcels for pickup stations: those to be sent, and those on their way. */
+/** Parcels that the staff can send to pickup stations, and parcels that are on their way there. */
 export const stationParcelsSection: Section = {
   title: '自提点包裹',
   rows: () =>

@@ -67,8 +67,8 @@ async function renderPoster(name: string, width: number): Promise<Picture | unde
   const emojis = codes.split('+').flatMap((code) => readEmoji(code) ?? [])
   const drawWithEmojis = (pictureUrls: string[]) =>
     drawPoster({ ...frame, title, text, tag, button, badge, pictureUrls })
-  // If the poster font lacks a character of the title, the poster is sent as an SVG, and the phone draws the words.
-  // This machine may have no Chinese font.
+  // If the poster font lacks a character of the title, the poster is sent as an SVG. The phone then draws the words,
+  // since this machine may have no Chinese font.
   const paint = textToPath(title, 1) && (await (sharp ??= loadSharp()))
   if (!paint) return toSvgPicture(drawWithEmojis(emojis.map((emoji) => toDataUrl(emojiMimeType(emoji), emoji))))
   const bitmaps = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))
@@ -176,7 +176,7 @@ pictureRoutes.get('/:kind/:name', async (c) => {
     'cache-control': 'public, max-age=604800',
     // Lets the app on a phone, which has another origin, draw these pictures into posters for sharing.
     'access-control-allow-origin': '*',
-    // Forbids scripts in the pictures, since their words come from the address.
+    // Forbids scripts in the pictures, since the words in them come from the URL, which anybody can write.
     'content-security-policy': "default-src 'none'; img-src data:; style-src 'unsafe-inline'",
     'x-content-type-options': 'nosniff',
   })

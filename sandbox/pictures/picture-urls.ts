@@ -1,6 +1,6 @@
 /**
- * Beginning of the address of every picture and film. For drawn pictures, the rest of the address describes the
- * picture. `?w=` is the wanted width in px. Most pictures that are drawn as bitmaps follow it.
+ * Beginning of the URL of every picture and film. For drawn pictures, the rest of the URL describes the picture. `?w=`
+ * is the wanted width in px, which most bitmaps follow.
  */
 export const pictureRootPath = '/sandbox-img/'
 
@@ -35,22 +35,22 @@ export const emojiCodePointsOf = (emoji: string) =>
  */
 export type ProductView = 0 | 1 | 2 | 3 | 4
 
-/** Returns the address of a product picture. `tint` is a colour such as "2b2b30" in which the product is drawn. */
+/** Returns the URL of a product picture. `tint` is a colour such as "2b2b30" in which the product is drawn. */
 export const productPictureUrl = (emoji: string, tone: Tone, view: ProductView = 0, tint = '') =>
   `${pictureRootPath}goods/${[emojiCodePointsOf(emoji), tone, view, tint].filter((part) => part !== '').join('_')}`
 
-/** Returns the address of an emoji's picture without a background. */
+/** Returns the URL of an emoji's picture without a background. */
 export const emojiPictureUrl = (emoji: string) => `${pictureRootPath}emoji/${emojiCodePointsOf(emoji)}`
 
 export const filmUrl = (name: string) => `${pictureRootPath}film/${name}`
 
 export const logoPictureUrl = (text: string, tone: Tone) => `${pictureRootPath}logo/${tone}_${encodeURIComponent(text)}`
 
-/** Returns the address of a label with a few words. Labels are laid on the top left corner of a product picture. */
+/** Returns the URL of a label with a few words. Labels are laid on the top left corner of a product picture. */
 export const cornerLabelUrl = (text: string, colour: string) =>
   `${pictureRootPath}mark/${colour.slice(1)}_${encodeURIComponent(text)}`
 
-/** Returns the address of a line icon. `name` is its name in the icon set "mingcute". */
+/** Returns the URL of a line icon. `name` is its name in the icon set "mingcute". */
 export const iconPictureUrl = (name: string, colour = '#262626') => `${pictureRootPath}icon/${name}_${colour.slice(1)}`
 
 /**
@@ -129,8 +129,8 @@ export function posterPictureUrl(poster: Poster): string {
 }
 
 /**
- * Returns the address of a background for the top of a page. Its lower end is transparent, so that it fades into the
- * page's colour.
+ * Returns the URL of a background for the top of a page. Its lower end is transparent, so that it fades into the page's
+ * colour.
  */
 export const pageBackgroundUrl = (look: PosterLook, scene: Scene, height = 520) =>
   `${pictureRootPath}ground/${look}_${scene}_750_${height}`

@@ -77,7 +77,7 @@ interface PosterDrawing {
   scene: Scene
   width: number
   height: number
-  /** Addresses of the goods' pictures, the largest first. */
+  /** URLs of the goods' pictures, the largest first. */
   pictureUrls: string[]
 }
 

@@ -47,7 +47,7 @@ const toSizedSvgUrl = (picture: string, width: number, height: number) =>
 
 /**
  * Draws the puzzle and its missing piece. Both are sent within the response, as bitmaps if possible, so that programs
- * can't read the place of the gap from an address or an SVG.
+ * can't read the position of the gap from a URL or an SVG.
  */
 export async function drawPuzzle({ left, top }: Puzzle) {
   const paint = await loadSharp()

@@ -31,8 +31,8 @@ function changePassword(member: Member, { body, token }: Call, scene: number) {
 function changePayPassword({ member, body }: MemberCall) {
   const digits = decryptRepeatedPassword(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
-  // Unbinding a bank card needs a pay password. Members without one set it first. For this, the proof of identity for
-  // the unbinding is accepted, too.
+  // Accepts the proof of identity for unbinding a bank card, too, if the member has no pay password yet. Unbinding
+  // needs a pay password, so these members set one first.
   const isUnbindingWithoutPayPassword = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
   consumeIdentityProof(
     member,

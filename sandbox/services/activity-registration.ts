@@ -39,10 +39,10 @@ function activityRow(activity: Activity): FoundActivity {
     name,
     type,
     bannerUrl: [picture],
-    applyStatus: periodStatusOf(registration) % 3, // in search results, 0 means closed
+    applyStatus: periodStatusOf(registration) % 3, // 0 means closed in search results
     activityStatus: periodStatusOf(period),
     applyUserNum: attendeeCountOf(activity),
-    payType: price ? activityFees.paid : undefined, // missing: free of charge
+    payType: price ? activityFees.paid : undefined, // left out if free of charge
     payAmount: price,
     applyTimeStart: registration[0],
     applyTimeEnd: registration[1],
@@ -117,7 +117,7 @@ export const alternatives = defineAlternatives({
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === registrationPeriodStatuses.open) delete data.endApplyTimeStr
   },
-  // The rows may also have an `id`, which is the registration's and not the activity's.
+  // Adds the `id` of the registration, which some services send. The app must not take it for the activity's.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
   },

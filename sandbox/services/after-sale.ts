@@ -245,8 +245,8 @@ function readReturnApplication(call: MemberCall, editedCase?: ReturnCase) {
 }
 
 /**
- * Returns the data of a whole case. It has the remarks, pictures and videos of all lines, but only the reason of the
- * first line.
+ * Returns the data of a whole case: the remarks, pictures and videos of all lines, but only the reason of the first
+ * line.
  */
 function caseFieldsOf(type: ReturnCaseType, lines: (ReturnedLine & ReturnReason)[]) {
   const collectFromLines = (select: (reason: ReturnReason) => string[]) => [...new Set(lines.flatMap(select))]
@@ -319,7 +319,7 @@ export default defineServices({
 
   [`POST ${path}/order/return/cancel/update`]: needsLogin((call) => {
     const one = ownReturnCase(call, call.body.id)
-    // After a double tap, the second request finds the case already cancelled.
+    // After a double tap, the second request finds the case already cancelled and succeeds, too.
     if (one.status === applied) revokeReturn(one)
     else if (one.status !== revoked) throw refuse('售后单已处理，不能撤销')
     return returnRecordOf(one)

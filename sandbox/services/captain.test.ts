@@ -8,7 +8,7 @@ const decideOnCaptain = async (shopper: Shopper, action: string) => {
   const { id } = (await loadMyCaptain(shopper)).captainInfo
   await newShopper()
     .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
-    .catch(() => {}) // the response is a page, not JSON
+    .catch(() => {}) // ignores that the response is a page and not JSON
 }
 
 const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3号', regionCode: 310115, lat: 31.22, lng: 121.54 }

@@ -180,7 +180,7 @@ test('the checkout’s amounts add up to the cent, in total and over all stores'
   expect(data.children.map(({ mpList }: any) => mpList.length)).toEqual([1, 1, 1])
 })
 
-/** Number of disturbed checkouts in this test. Set CHECKOUTS=10000 for a long run. */
+/** Number of checkouts that the following test submits, each several times. Set CHECKOUTS=10000 for a long run. */
 const checkoutCount = Number(process.env.CHECKOUTS ?? 40)
 
 test(

@@ -69,9 +69,10 @@ function requireSavedAddresses(member: Member) {
 }
 
 /**
- * Returns the address for the order. If the request names none, this is an address in the city in which the member is
- * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none. The address
- * that the checkout already has is returned even if it was deleted. `recalculateCheckout` then refuses it, so that no
+ * Returns the address that the request names. If it names none, returns an address in the city for which the member is
+ * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
+ *
+ * The checkout's present address is returned even if it was deleted. `recalculateCheckout` then refuses it, so that no
  * other address replaces it unasked.
  */
 function deliveryAddressFor(body: Body, member: Member, current?: Address): Address {

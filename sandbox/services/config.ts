@@ -6,8 +6,8 @@ import { settingLists, settingTexts } from '../world'
 const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Parent codes of lists whose entries belong to several parents. The types of income are listed once for a maker's own
- * income, and once for income from sharing.
+ * Parent codes of lists whose entries have several parents. Each entry is sent once for each parent: types of income
+ * belong to a maker's own income and also to the income from sharing.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 

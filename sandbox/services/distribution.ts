@@ -77,7 +77,9 @@ const manualProcessTypes: Partial<Record<TransactionKind, [type: number, text: s
 const processTypeOf = ({ move, orderCode }: Transaction) =>
   (!orderCode && manualProcessTypes[move]) || processTypesByTransactionKind[move]
 
-/** Returns the order from which a commission comes, with the amounts that are free, frozen or taken back by now. */
+/**
+ * Returns the order from which a commission comes, with the amounts that are available, frozen or taken back by now.
+ */
 function commissionOrderDetailOf(transaction: Transaction): CommissionOrderDetail | undefined {
   const orderAndBuyer = orderAndBuyerOf(transaction)
   if (!orderAndBuyer || transaction.move === 'spend' || transaction.move === 'restore') return undefined

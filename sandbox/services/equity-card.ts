@@ -22,8 +22,8 @@ import {
 import { couponOfferRow } from './coupon'
 
 /**
- * Equity cards give members benefits, such as coupons. Returns the member's spending or points, depending on the
- * condition for the card. `undefined` for cards without such a condition.
+ * Returns the member's spending or points, whichever the card requires. `undefined` for cards that require neither.
+ * Equity cards give members benefits, such as coupons.
  */
 function progressTowardsCard({ receiveType }: Card, { id }: Member) {
   if (receiveType === equityCardReceiveTypes.bySpending) return moneySpentOnCompletedOrders(id)

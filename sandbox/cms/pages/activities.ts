@@ -26,7 +26,7 @@ const goodsLook = {
   goodsPictureBorderRadio: 16,
 }
 
-/** Look of the slides that show a member's own running groups and bargains, one per slide. */
+/** Look of the slides that show the member's own unfinished group purchases and bargains, one per slide. */
 const slideLook = {
   textStyle: 2,
   textSize: 28,

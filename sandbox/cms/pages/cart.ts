@@ -4,8 +4,8 @@ import { makeBlock, goodsCardSettings, mainButtonBackground } from '../blocks'
 import type { CmsPageTemplate } from '../page'
 
 /**
- * Recommended goods, shown below the cart, after a payment, and on other pages with a result, such as that of a
- * cancelled order.
+ * Makes a block of recommended goods. The block is shown below the cart and on pages with a result, such as after a
+ * payment or a cancelled order.
  */
 export const recommendedGoodsBlock = (titleName: string) =>
   makeBlock('goods-recommend-pay-cart', {

@@ -34,8 +34,8 @@ const page: CmsPageTemplate = {
   blocks: () => [
     navBarBlock('年货大集', { backgroundColor: '#ffe9c9' }),
     floatingButtonBlock({ imgSrc: emojiPictureUrl('🏠'), link: linkToPage('首页') }, 1),
-    // A picture with two links. Its left half, with the words, opens the coupons. Its right half opens the category of
-    // the goods.
+    // A picture with two links. The left half, with the words, opens the coupons. The right half opens the category of
+    // the pictured goods.
     makeBlock('img-map', {
       src: posterPictureUrl({
         title: '把年味搬回家',

@@ -31,7 +31,7 @@ const aisles = Object.entries({
   家居厨具: '🛋️',
 }).map(([name, emoji]) => ({ name, imgSrc: emojiPictureUrl(emoji), link: linkToCategory(name) }))
 
-/** Campaign page about stores. "更多" above the stores on the home page opens it. */
+/** Campaign page about stores. On the home page, the link "更多" above the stores leads here. */
 const page: CmsPageTemplate = {
   id: 203,
   type: CmsPageType.campaign,

@@ -366,8 +366,8 @@ test('a neighbours’ purchase with pickup is open to all regions, one with deli
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
 
-  // Sells out the goods in Beijing, where region 110105 lies. Members who have chosen no station pick up at the nearest
-  // one.
+  // Sells out the goods in Beijing. The cart is then loaded for a Beijing region (110105) without a chosen station, so
+  // it uses the nearest station there.
   subtractFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
   expect(await loadPickupCart(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
@@ -391,7 +391,7 @@ test('goods of a neighbours’ purchase can be deleted from the cart even if the
 
 test.each([
   ['徐闻凤梨', '静音无线鼠标'],
-  ['尖头细跟高跟鞋', '运动智能手表'], // a deal lowers both prices, so the shoes no longer reach their coupon's threshold
+  ['尖头细跟高跟鞋', '运动智能手表'], // a deal lowers the shoes' price below their coupon's minimum
 ])('the cart offers the same coupons as the checkout, and its prices add up: %s, %s', async (...names) => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')

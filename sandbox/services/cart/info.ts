@@ -102,7 +102,7 @@ function chosenGoodsFields(product: Product, { extras, parts, combo, comboParts,
 
 /** Returns the status of a cart line. 2: sold out; 3: running low; 4: no longer sold; 6: not sold in the area. */
 function lineStatusOf({ product, contents, stock, price, preSale }: PricedLine) {
-  if (preSale) return undefined // reserved by the deposit
+  if (preSale) return undefined // the deposit has reserved the goods
   if (product.isOffSale || !contents) return 4
   if (!price.canDeliver) return 6
   if (!stock) return 2
@@ -121,7 +121,7 @@ function cartItemOf(value: PricedLine, member?: Member, left = Infinity): CartIt
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
-    refId: undefined, // the neighbours' purchase or store above the lines has the id
+    refId: undefined, // sent with the neighbours' purchase or store that contains the line
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
@@ -282,7 +282,7 @@ function storeFields(storeId: number, values: PricedLine[]): Omit<CartStore, 'ca
 }
 
 /**
- * Returns one store's part of the cart. Lines of the same deal of the store form a group. All other lines follow in a
+ * Returns one store's part of the cart. Lines with the same deal form a group. All lines without a deal follow in a
  * last group.
  */
 function cartStoreOf(

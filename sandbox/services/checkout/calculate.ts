@@ -90,8 +90,8 @@ export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedCheckout
   needsDelivery({ kind, goods: goods.map(({ wanted }) => wanted) })
 
 /**
- * Returns the times of delivery and pickup that the app shows, as a text to compare. The day on which a parcel arrives
- * is part of the delivery's name.
+ * Returns the delivery and pickup times that the app shows, as one text that can be compared. The text includes the
+ * delivery's name, since this contains the day on which a parcel arrives.
  */
 export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
@@ -162,8 +162,8 @@ function checkoutPartsOf(
 }
 
 /**
- * Returns the gifts and add-ons that the member has chosen in the cart. Those of a deal that the goods no longer reach
- * are left out.
+ * Returns the gifts and add-ons that the member has chosen in the cart. They are left out if the goods no longer reach
+ * the minimum of their deal.
  */
 function findChosenAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
   if (!checkout.goods.some(({ isOfCart }) => isOfCart)) return []

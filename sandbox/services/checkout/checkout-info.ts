@@ -342,7 +342,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: toFlag(calculated.allowsDiscounts), // also without codes, since members add their first code there
+      isAvailable: toFlag(calculated.allowsDiscounts), // true without codes, too: members add their first here
       referralList: codes.map((one) => discountCodeRow(one, one === code)),
     },
     pointShare: { usedMoney: toYuan(points) },

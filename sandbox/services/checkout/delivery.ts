@@ -161,8 +161,8 @@ export const isAppointmentPossible = ({ date, from }: Checkout['times'][number])
   Date.parse(`${date}T${from}:00+08:00`) > now() - 10 * minute
 
 /**
- * Returns the chosen delivery if the store still offers it. Otherwise returns the first option, if possible another
- * than a pickup in the store.
+ * Returns the chosen delivery if the store still offers it. Otherwise returns the first option, but a pickup in the
+ * store only if there is no other option.
  */
 export function chosenDeliveryOf(
   options: DeliveryOption[],

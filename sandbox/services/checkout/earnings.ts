@@ -27,8 +27,8 @@ export interface Sharers {
 }
 
 /**
- * A member who earns from a sale, and the account that is paid. `isForAll`: the member earns from the whole order, even
- * if they have shared only some of its goods.
+ * A member who earns from a sale, and the account that receives the money. `isForAll` means that the member earns from
+ * the whole order, even if they have shared only some of its goods.
  */
 type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share', memberId: Id, isForAll?: true]
 

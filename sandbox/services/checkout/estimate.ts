@@ -109,7 +109,10 @@ export function calculateDiscounts(
 
 interface PriceQuery {
   areaCode?: unknown
-  /** Id of the promotion through which the member has come, such as a bargain, a trial or a neighbours' purchase. */
+  /**
+   * Id of the promotion from which the member has opened the product, such as a bargain, a trial or a neighbours'
+   * purchase.
+   */
   hermesId?: unknown
   /** Ids of the chosen extras, and of the chosen parts of a set. */
   chosenIds?: number[]
@@ -133,8 +136,8 @@ function findChosenGoodsIfValid(
 
 /**
  * Works out the best price for one piece, without packaging and delivery, and the discounts that lead to it. Coupons
- * that the member can still receive count as received, and an announced promotion counts as running. The checkout
- * charges this price once both are true.
+ * count even if the member has yet to receive them, and an announced promotion counts even before its start. The
+ * checkout charges this price once the coupons are received and the promotion has started.
  */
 export function calculateBestPrice(product: Product, sku: Sku, query: PriceQuery, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, query.areaCode, member, query.hermesId)

@@ -40,8 +40,8 @@ import {
 } from '../../world'
 
 /**
- * Types of promotions whose price counts only in a checkout of their own kind. The keys are these kinds. For an
- * exception, see `checkoutKindFor`.
+ * Types of promotions that have their own kind of checkout. The keys are these kinds. Other kinds of checkout don't
+ * charge the promotion's price. For an exception, see `checkoutKindFor`.
  */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
@@ -260,8 +260,8 @@ function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown,
       preSale,
     }
   } catch (error) {
-    // Code 1: the chosen extras, parts or combo goods can't be bought like this, for example since some are no longer
-    // sold. All other errors are passed on.
+    // Code 1 means that the chosen extras, parts or combo goods can't be bought like this, for example since some are
+    // no longer sold. All other errors are passed on.
     if (!(error instanceof Refusal) || error.response.code !== '1') throw error
     throw refuseCheckout(
       wanted.combo ? checkoutRefusals.comboUnavailable : checkoutRefusals.goodsRefused,
