@@ -10,10 +10,10 @@ import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
 
-/** A new password with its proof. Password and mobile number are sent encrypted. */
+/** A new password, and the proof that the member may set it. Password and mobile number are sent encrypted. */
 interface PasswordUpdate {
   password: string
-  /** Proof of the member's identity: the string that a check in `src/api/verifi.ts` has returned. */
+  /** Proof of the member's identity, as returned by a check in `src/api/verifi.ts`. */
   identification: string
   mobile: string
 }
@@ -25,10 +25,12 @@ export interface NotifySetting {
   isOn: boolean | number
 }
 
-// Passwords and the mobile number are changed with a proof of identity, which can be used only once. After a lost
+// A new password or mobile number needs a proof of identity, and the server accepts each proof only once. After a lost
 // response, `find` therefore asks the server whether the change was made.
 
-/** Returns whether `check` accepts the new password. A refusal means no. Other errors are thrown. */
+/**
+ * Returns whether the server accepts the new password in the request `check`. Errors other than a refusal are thrown.
+ */
 async function isPasswordAccepted(check: Promise<unknown>) {
   try {
     await check
@@ -57,8 +59,8 @@ export const password = (data: PasswordUpdate) =>
     },
   })
 /**
- * Sets a new password for a member who has forgotten the old one. Uses `sendProven`, since a guest can't ask afterwards
- * whether the new password holds.
+ * Sets a new password for a member who has forgotten the old one. Uses `sendProven`, since somebody who isn't logged in
+ * can't ask the server afterwards whether the password was changed.
  */
 export const passwordLogout = (data: PasswordUpdate) =>
   sendProven({
@@ -68,8 +70,8 @@ export const passwordLogout = (data: PasswordUpdate) =>
     unknownOutcomeMessage: '密码可能已修改，请用新密码登录',
   })
 /**
- * Changes the mobile number. `captchas` is the code that was sent to the new number, `identification` proves the
- * member's identity. Both are for `codeScene.changeMobile`.
+ * Changes the mobile number. `captchas` is the code that was sent to the new number. `identification` proves the
+ * member's identity. Both are requested with the purpose `codeScene.changeMobile`.
  */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({
@@ -78,8 +80,9 @@ export const modile = (data: { mobile: string; captchas: string; identification?
     find: async () => maskMobile((await infoGet()).data.mobile ?? '') === maskMobile(data.mobile),
   })
 /**
- * Sets the pay password. `identification` is the proof from an identity check for `codeScene.payPassword`. Exception: a
- * member who sets a first pay password in order to unbind a card has the proof for `codeScene.removeBankCard`.
+ * Sets the pay password. `identification` comes from an identity check with the purpose `codeScene.payPassword`.
+ * Exception: if a member sets a first pay password in order to unbind a card, the purpose is
+ * `codeScene.removeBankCard`.
  */
 export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
   sendOnce({

@@ -35,7 +35,7 @@ export interface RegistrationActivity {
   description?: string
   contactName?: string
   contactMobile?: string
-  /** Largest number of participants. 0: no limit. */
+  /** Largest number of participants. 0 means no limit. */
   limitNum?: number
   /** Number of people who have registered. */
   userNum?: number
@@ -44,16 +44,16 @@ export interface RegistrationActivity {
   /** Price per participant. The app only shows the price, and takes no payment. */
   payAmount?: Amount
   /**
-   * Id of the shopper's own registration, even if it was cancelled. 0 or missing: never registered. Search results
-   * needn't contain it, since the app takes it from `activityCheckList`.
+   * Id of the shopper's own registration, even if it was cancelled. 0 or missing if the shopper has never registered.
+   * Search results needn't contain this id, since the app takes it from `activityCheckList`.
    */
   userApplyId?: Id
   [field: string]: unknown
 }
 
 /**
- * An activity as the search returns it. Some fields have two names, one here and one in `RegistrationActivity`. The
- * service fills in either of them.
+ * An activity in search results. Most fields below hold the same as a field of `RegistrationActivity` under another
+ * name. The service fills in one of the two.
  */
 export interface FoundActivity extends RegistrationActivity {
   /** Theme of the activity, if `typeStr` is missing. */
@@ -71,7 +71,7 @@ export interface FoundActivity extends RegistrationActivity {
   /** End of the activity, in ms, if `endActivityTimeStr` is missing. */
   activityTimeEnd?: number
   /**
-   * 1: the shopper has a registration that isn't cancelled. Search results needn't contain this field, since the app
+   * 1 if the shopper has a registration that isn't cancelled. Search results needn't contain this field, since the app
    * takes it from `activityCheckList`.
    */
   applyActivityStatus?: number
@@ -95,9 +95,9 @@ export interface ActivitySearch {
   pageSize: number
   keyword?: string
   type?: CodeOf<typeof activityThemes>
-  /** Finds activities with any of these registration states. */
+  /** Finds only activities with one of these registration states. */
   applyStatus?: CodeOf<typeof registrationPeriodStatuses>[]
-  /** Finds activities with any of these states. */
+  /** Finds only activities with one of these states. */
   activityStatus?: CodeOf<typeof activityStatuses>[]
   sortType?: CodeOf<typeof activitySorts>
 }
@@ -106,8 +106,8 @@ export interface ActivityCheck {
   /** Id of the activity. */
   applyId: Id
   /**
-   * 1: the shopper has a registration that isn't cancelled. The app then offers to change or cancel it. 0 or missing:
-   * there is none.
+   * 1 if the shopper has a registration that isn't cancelled. The app then offers to change or cancel the registration.
+   * 0 or missing if there is none.
    */
   applyActivityStatus?: number
   /** Id of the shopper's registration. */
@@ -129,16 +129,16 @@ export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
 /**
- * Returns the activities for which the member has a valid registration. The `userApplyId` of an activity's details
- * doesn't tell this, since it may belong to a cancelled registration.
+ * Returns the activities for which the member has a valid registration. The `userApplyId` in an activity's details
+ * can't show this, since it may belong to a cancelled registration.
  */
 const loadOwnActivities = async () =>
   (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
 const registrationPath = '/api/frontapi/activityregistration/activity/user/apply/add'
 /**
- * Registers the member for the activity `applyId`. With an `id`, changes that registration instead. A member has one
- * valid registration per activity, besides cancelled ones.
+ * Registers the member for the activity `applyId`. If `id` is set, changes the registration with this id instead. A
+ * member has at most one valid registration per activity, besides cancelled ones.
  */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
@@ -158,8 +158,8 @@ export const cancelActivity = (data: { id: Id }) =>
     find: async () => !(await loadOwnActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
 /**
- * Returns the data that the member entered for a registration. `id` is the registration's. An empty response counts as
- * a valid registration without data.
+ * Returns the data that the member entered for a registration. `id` is the registration's. If the response is empty,
+ * the registration counts as valid, without any data.
  */
 export const getUserActivityInfo = (data: { id: Id }) =>
   getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(withDefaults({}))

@@ -7,18 +7,18 @@ import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */
 export const addressTypes = { pickupPerson: 2 } as const
-/** Titles with which a person is addressed. 0 means that the member hasn't chosen one. */
+/** Titles of a person, as in "Mr" and "Ms". 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
 
 /**
- * A saved delivery address, or a person who picks up the member's orders. For a pickup person, the fields of the
- * address are empty.
+ * A saved delivery address, or a person who picks up the member's orders. For such a person, the fields of the address
+ * are empty.
  */
 export interface UserAddress {
   id: Id
   userName: string
   sex: CodeOf<typeof salutations>
-  /** Complete mobile number, not a masked one: the app masks it in lists and fills the form with it. */
+  /** Complete mobile number, since the form is filled with it. The app masks the number in lists. */
   mobile: string
   provinceCode: string
   provinceName?: string
@@ -29,7 +29,8 @@ export interface UserAddress {
   detailAddress?: string
   addressLabel?: string
   /**
-   * 1: the default. Delivery addresses and pickup persons have one default each, so a new default replaces the old one.
+   * 1 if this is the default. Delivery addresses and pickup persons have one default each, so a new default replaces
+   * the old one of the same kind.
    */
   isDefault: number
   latitude?: number
@@ -43,12 +44,13 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
   mobile: string
   isDefault: number
   /**
-   * Chosen province, city and district, in this order. The fields from `provinceCode` to `regionName` contain the same.
+   * Chosen province, city and district, in this order. The fields from `provinceCode` to `regionName` contain the same
+   * data.
    */
   selectCity: Area[]
-  /** Latitude of the address. Null if unknown: the service then deletes an earlier latitude. */
+  /** Latitude of the address. Null if unknown, which deletes an earlier latitude on the server. */
   latitude?: number | null
-  /** Longitude of the address. Null if unknown: the service then deletes an earlier longitude. */
+  /** Longitude of the address. Null if unknown, which deletes an earlier longitude on the server. */
   longitude?: number | null
 }
 

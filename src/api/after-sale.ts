@@ -13,18 +13,18 @@ import {
 import type { OrderItem } from './my-order'
 import type { CodeOf, Id } from './types'
 
-/** The member's request for goods to be returned, refunded or exchanged. */
+/** Details of a member's request to return, refund or exchange goods. */
 interface ReturnWish {
   /**
-   * Requested refund for all pieces, in yuan, without the delivery fee. Includes what goes back to the member's
-   * accounts, such as points or gift cards.
+   * Requested refund for all pieces, in yuan, without the delivery fee. Includes the part that is refunded to the
+   * member's accounts, such as points or gift cards.
    */
   applyUnionReturnAmount?: number
-  /** State of the goods: a code of `RETURN_GOODS_STATUS` in `CodeLists`. */
+  /** Code for the state of the goods, from the list `RETURN_GOODS_STATUS` in `CodeLists`. */
   goodsStatus?: Id
   /**
-   * Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of
-   * `defaultReturnReasons`.
+   * Code for the reason of the return. It comes from the list in `CodeLists` whose name is `RETURN_REASON_` plus
+   * `type`, or from `defaultReturnReasons`.
    */
   returnReasonId?: Id
   returnRemark?: string
@@ -39,11 +39,11 @@ export interface ReturnGoods extends ReturnWish {
   soItemId: Id
   storeMpId: Id
   /**
-   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods: all returnable pieces
-   * for a refund of their full value, 0 for a smaller refund.
+   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods, a refund of their full
+   * value has the number of all returnable pieces here, and a smaller refund has 0.
    */
   num?: number
-  /** Same as `num`. The service fills in either of them. */
+  /** Same as `num`. The service fills in one of these two fields. */
   returnProductItemNum?: number
   /** Name of the product in a single after-sale record. Lists have `productCname` instead. */
   name?: string
@@ -56,15 +56,16 @@ export interface ReturnGoods extends ReturnWish {
   productCname?: string
   productPriceSale?: number
   /**
-   * Points that one piece has cost besides money. They are given back with the piece, and aren't included in any amount
-   * of money.
+   * Points that one piece has cost besides money. The points are given back with the piece, and aren't included in any
+   * amount of money.
    */
   productPricePoint?: number
 }
 
 /**
- * An after-sale record. Its `ReturnWish` fields are for all lines together, such as the total amount and all pictures.
- * `goodsStatus` and `returnReasonId` are those of the first line.
+ * An after-sale record: the member's request, and what became of it. The fields of `ReturnWish` are for all lines
+ * together, such as the total amount and all pictures. Only `goodsStatus` and `returnReasonId` are those of the first
+ * line.
  */
 export interface ReturnRecord extends ReturnWish {
   id: Id
@@ -81,21 +82,21 @@ export interface ReturnRecord extends ReturnWish {
   /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
   /**
-   * Steps of the return. `light`: whether the step is reached. `notes`: title of the page at this step. It says what is
-   * happening now, such as "商家收货中", so it changes with the return. A refused or withdrawn return has two steps, both
-   * reached: the request and its end (`returnProgressSteps.ended`).
+   * Steps of the return. `light` says whether the step is reached. `notes` is the title of the page at this step. The
+   * title says what is happening now, such as "商家收货中", so it changes with the return. A refused or withdrawn return has
+   * two steps, both reached: the request and its end (`returnProgressSteps.ended`).
    */
   roads?: { index: CodeOf<typeof returnProgressSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /** Total refund for the goods, in yuan. While the return is open: the expected refund. */
+  /** Total refund for the goods, in yuan. While the return is open, this is the expected refund. */
   actualUnionReturnAmount?: number
   /** Refund in cash for the goods, in yuan. Includes `compensatoryAmount`, but not `freight`. */
   actualReturnAmount?: number
   /** Refund to the member's accounts, such as commission, gift cards, points or wallet, in yuan. */
   actualReturnAccountAsset?: number
   /**
-   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. The rest after commission, gift
-   * cards and points went to the wallet.
+   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. What remains after commission,
+   * gift cards and points went to the wallet.
    */
   actualReturnCommission?: number | null
   /** Part of `actualReturnAccountAsset` that went to gift cards, in yuan. */
@@ -103,24 +104,26 @@ export interface ReturnRecord extends ReturnWish {
   /** Part of `actualReturnAccountAsset` that went back as points, in yuan. */
   actualReturnPointMoney?: number | null
   /**
-   * Refunded delivery fee in yuan, paid in cash on top of the refund for the goods. While the return is open: the
-   * expected refund.
+   * Refunded delivery fee in yuan, paid in cash on top of the refund for the goods. While the return is open, this is
+   * the expected refund.
    */
   freight?: number
   /** Compensation in cash, in yuan. */
   compensatoryAmount?: number
-  /** Way in which the goods go back. `GODDS_RETURN_TYPE` in `CodeLists` has the texts. */
+  /** How the goods go back to the store. `GODDS_RETURN_TYPE` in `CodeLists` has the texts. */
   goodsReturnType?: CodeOf<typeof returnShippingTypes>
   returnReasonIdStr?: string
   /**
-   * 1: the goods go back, whether the member sends them or a courier picks them up. 0: they don't, or the store hasn't
-   * agreed yet. The app then shows no return address, and the member can't enter a parcel. If missing: the app shows no
-   * return address, but the member can enter a parcel.
+   * Whether the goods go back to the store.
+   * - 1: they do, whether the member sends them or a courier picks them up.
+   * - 0: they don't, or the store hasn't agreed yet. The app shows no return address, and the member can't enter a
+   *   parcel.
+   * - Missing: the app shows no return address, but the member can enter a parcel.
    */
   isPickUp?: boolean | number
   /**
-   * 0: the goods aren't on their way yet, so the member can still enter the parcel. 1: the member has entered it, or a
-   * courier has picked up the goods.
+   * Whether the goods are on their way back. 0 means that the member can still enter the parcel. 1 means that the
+   * member has entered it, or that a courier has picked up the goods.
    */
   sendBackStatus?: number
   /** Recipient of the returned goods. */
@@ -144,7 +147,7 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   standardStr?: string
   /**
    * Number of pieces that can still be returned, including those that the buyer has kept with a partial refund. 0 or
-   * missing: one piece, since lines without returnable pieces aren't listed.
+   * missing counts as one piece, since lines without returnable pieces aren't listed.
    */
   availableReturnProductItemNum?: number
   /** Largest refund for all returnable pieces, in yuan. */
@@ -153,7 +156,7 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   onePrice?: number
 }
 
-/** The request for one order line. */
+/** The member's request for one order line. */
 export interface ReturnItemForm {
   soItemId: Id
   /** Id of the line in the after-sale record, if the member changes a record. Empty in a new request. */
@@ -167,8 +170,8 @@ export interface ReturnItemForm {
   returnProductItemNum: number
   /**
    * Requested refund, as in `ReturnWish`. The service limits it to what was paid for these pieces. Goods that won't be
-   * sent are refunded in full, whatever this says. In an exchange, it is the value of the pieces, and nothing is
-   * refunded.
+   * sent are always refunded in full, whatever the amount here. In an exchange, the amount is the value of the pieces,
+   * and nothing is refunded.
    */
   applyUnionReturnAmount: number
   /** State of the goods, as in `ReturnWish`. 0 if the goods go back. */
@@ -195,8 +198,9 @@ export interface ReturnApplication {
   soItemId: string
   type: CodeOf<typeof returnTypes>
   /**
-   * `unsent` if `type` is `refundUnsent`, otherwise `sent`. Missing if the form was opened from an earlier record. The
-   * service has to check this, since the goods may have been sent while the form was open.
+   * Whether the goods were already sent, as far as the app knows: `unsent` if `type` is `refundUnsent`, otherwise
+   * `sent`. Missing if the form was opened from an earlier record. The service has to check this, since the goods may
+   * have been sent while the form was open.
    */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */
@@ -232,8 +236,8 @@ interface ReturnShipment {
 }
 
 /**
- * Returns whether it is still early enough for a return of this `type`. Goods can be exchanged for longer than they can
- * be returned for money.
+ * Returns whether the time limit for this `type` of return hasn't passed yet. Goods can be exchanged for longer than
+ * they can be returned for money.
  */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
@@ -249,8 +253,8 @@ export const orderReturnUpdate = (data: ReturnApplication) =>
 export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
 /**
- * Returns the after-sale records of an order. Filters the member's list by the order's code, since not every service
- * can search for it.
+ * Returns the after-sale records of an order. Loads the member's whole list and filters it by the order's code, since
+ * not every service can search for the code.
  */
 export const loadReturnsOfOrder = async (orderCode: string) =>
   (await queryList({ page: 1, limit: 100, soReturnStatus: returnListFilters.all })).data.filter((record) =>
@@ -281,7 +285,8 @@ export const queryScheduleList = (data: { id: Id }) =>
 export const orderReturnGet = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
 /**
- * Withdraws the member's request, which then has the status `revoked`. Returns at least the fields that have changed.
+ * Withdraws the member's request, which gets the status `revoked`. The response contains at least the fields that have
+ * changed.
  */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postWithRetry<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
@@ -292,7 +297,10 @@ export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
     find: async () => !(await orderReturnGet({ id }).catch(noRecordIfRefused)).data,
   })
-/** Saves the parcel in which the member has sent the goods back. Returns at least the fields that have changed. */
+/**
+ * Saves the carrier and the tracking number of the parcel with which the member has sent the goods back. The response
+ * contains at least the fields that have changed.
+ */
 export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,

@@ -4,8 +4,8 @@ import { sendWithRetry } from '@/utils/sending'
 
 /**
  * Appeal of a shopper who can't change a password or the mobile number of the account. At least one of `mobile`,
- * `email`, `weixin` and `qq` names something that was once bound to the account. `mobile`, `email` and `phone` are sent
- * encrypted.
+ * `email`, `weixin` and `qq` is filled in, with something that was once bound to the account. `mobile`, `email` and
+ * `phone` are sent encrypted.
  */
 export interface Appeal {
   mobile?: string

@@ -9,15 +9,15 @@ export interface BankCard {
   id: Id
   /** Name of the bank, such as "招商银行". */
   bankName?: string
-  /** Card number. The app shows its last four digits only, so the others may be masked. */
+  /** Card number. All digits but the last four may be masked, since the app shows only these four. */
   bankCardNo: string
   /** Type of the card, such as "储蓄卡". */
   bankCardTypeStr?: string
 }
 
 /**
- * Data that the server finds by a card number. `card/add` sends all of it back except `bankCardTypeStr`, but the server
- * should still use its own data.
+ * Bank and type of a card, which the server finds by the card number. The app sends all these fields except
+ * `bankCardTypeStr` back to `card/add`, but the server should still use its own data.
  */
 export interface BankCardKind {
   id: Id
@@ -28,9 +28,9 @@ export interface BankCardKind {
   bankCardTypeStr?: string
 }
 
-/** A card that the member binds. Card number and mobile number are sent encrypted. */
+/** Data for binding a card to the member. Card number and mobile number are sent encrypted. */
 interface BankCardBinding {
-  /** The `id` of the `BankCardKind`. */
+  /** Id of the `BankCardKind`, which the server has found for the card number. */
   id: Id
   userId: Id
   bankCardNo: string
@@ -46,13 +46,13 @@ export const myBankCardList = (data: Paging) => getList<BankCard>('/membra-web/f
 /** Returns the bank and the type of a card by its number. */
 export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
   postRecord<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
-/** Checks whether the card can be bound with this mobile number. The service refuses if it can't. */
+/** Checks whether the card can be bound with this mobile number. If not, the service refuses the request. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
 const loadOwnCards = async () => (await myBankCardList({ page: 1, limit: 100 })).data
 /**
- * Binds a card. `content` stays on the phone after a lost response, so it has only the last four digits of the card
- * number.
+ * Binds a card. `content` is stored on the phone if the response gets lost, so it has only the last four digits of the
+ * card number.
  */
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({
@@ -65,7 +65,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
   })
 export const myBankCardDetail = (data: { id: Id }) =>
   getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
-/** Unbinds a card. `identification` is returned by the check of the pay password. */
+/** Unbinds a card. `identification` is the proof that the check of the pay password has returned. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,

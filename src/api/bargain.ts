@@ -13,7 +13,7 @@ interface BargainStart {
   hermesId: Id
   /** Id of the chosen variant, or of the product if it has no variants. */
   mpId: Id
-  /** Delivery address. The service uses its `id` only, which is that of a saved address. */
+  /** Delivery address. The service uses only its `id`, which is that of a saved address. */
   userAddress: PositionInfo
   children?: CombineChoice[]
   ingredientList?: IngredientChoice[]
@@ -27,7 +27,10 @@ interface BargainStart {
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
-/** One cut of a bargain's price, by a friend or by the owner. The first cut is the owner's. */
+/**
+ * One price cut in a bargain. The member who has started the bargain (the owner) makes the first cut, and friends make
+ * the others.
+ */
 export interface BargainHelpRecord {
   nickname?: string
   headPicUrl?: string
@@ -45,8 +48,8 @@ export interface BargainOrder extends BargainContents {
   id: Id
   hermesId: Id
   /**
-   * Id of the variant that was chosen at the start, or of the product if it has no variants. This is what the member
-   * will buy.
+   * Id of the variant that was chosen at the start, or of the product if it has no variants. The member will buy this
+   * variant.
    */
   mpId: Id
   mpName?: string
@@ -58,15 +61,15 @@ export interface BargainOrder extends BargainContents {
   targetPrice: number
   /** Amount by which all cuts together have lowered the price so far, in yuan. */
   bargainPrice?: number
-  /** Amount that is still missing to the lowest price, in yuan. */
+  /** Amount by which the price still has to fall until it reaches the lowest price, in yuan. */
   needPrice?: number
   bargainEndTime?: string
-  /** The server's current time. */
+  /** Time of the response, by the server's clock. */
   currentDate?: string
   status: CodeOf<typeof bargainStatuses>
   /**
-   * Code of the order with which the owner has bought the goods. Missing before that, and again if the order was
-   * cancelled. Sent to the owner only.
+   * Code of the order with which the owner has bought the goods. Missing until the goods are ordered, and again after
+   * the order was cancelled. Sent to the owner only.
    */
   orderCode?: string
   /**
@@ -77,9 +80,9 @@ export interface BargainOrder extends BargainContents {
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
-  /** The requested page of the list of cuts, latest first. */
+  /** Cuts on the requested page of the list, latest first. */
   bargainHistory?: BargainHelpRecord[]
-  /** Number of cuts in all, including the owner's. */
+  /** Number of all cuts, including the owner's. */
   total: number
 }
 
@@ -130,10 +133,11 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ),
   })
 /**
- * Lowers the price of a friend's bargain. Returns the amount of this cut, if the service says so.
- * Each friend can make one cut. The list of cuts has no ids of friends, so it can't show whether a request without a
- * response has arrived. The request is therefore sent again. The first try has succeeded if the second is refused while
- * the bargain is still running, and the bargain has exactly one cut more than before.
+ * Lowers the price of a friend's bargain. Returns the amount of this cut, if the service sends it. Each friend can make
+ * one cut.
+ * The list of cuts has no ids of friends, so it can't show whether a request without a response has arrived. The
+ * request is therefore sent again. If the second request is refused, the first one has succeeded, provided that the
+ * bargain is still open and has exactly one cut more than before.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const loadBargain = async () => (await getBargainWithCuts({ ...data, page: 1, limit: 1 })).data

@@ -25,7 +25,8 @@ interface WechatMobileBinding extends ProviderBinding {
 }
 
 /**
- * Codes of the accounts that can be bound. WeChat has several, such as one for the app and one for the mini-program.
+ * Codes for the kinds of accounts that can be bound. WeChat has several, such as one for the app and one for the
+ * mini-program.
  */
 export const oauthSources = { wechat: [1, 2, 6, 20], weibo: [3], qq: [7], email: [-1] }
 
@@ -36,30 +37,31 @@ export interface BoundAccount {
 
 const root = '/membra-web/frontapi/bind'
 
-// If the response gets lost, a guest can't ask whether the account was bound. `sendProven` therefore sends the same
-// request again. If the server refuses it then, the account is probably bound, and the shopper is told to log in again.
+// Binds an account to a mobile number. If the response gets lost, somebody who isn't logged in can't ask whether the
+// account was bound, so `sendProven` sends the same request again. If the server refuses the second request, the
+// account is probably bound, and the shopper is told to log in again.
 const sendMobileBinding = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, unknownOutcomeMessage: '绑定可能已经成功，请重新登录' })
 
 /**
- * Binds another app's account to the member with this mobile number, proved by an SMS code, and logs in. If no member
- * has the number, a new one is created.
+ * Binds another app's account to the member with this mobile number, and logs in. An SMS code proves that the number is
+ * the shopper's. If no member has the number, a new member is created.
  */
 export const mobileCaptchas = (data: MobileBinding) =>
   sendMobileBinding([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
 /**
- * Binds another app's account to the member with the phone's own number, proved by the carrier, and logs in. If no
- * member has the number, a new one is created.
+ * Binds another app's account to the member with the phone's own number, and logs in. The carrier proves the number. If
+ * no member has the number, a new member is created.
  */
 export const mobileOperators = (data: ProviderBinding & OperatorToken & { mobile: string }) =>
   sendMobileBinding(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
 /**
- * Binds another app's account to the member with the mobile number that WeChat knows, and logs in. Meant for the
- * retailer's mini-program: this app doesn't call it.
+ * Binds another app's account to the member with the mobile number that WeChat knows, and logs in. Only the retailer's
+ * mini-program needs this request: the app doesn't call it.
  */
 export const mobileWechat = (data: WechatMobileBinding) =>
   sendMobileBinding(data, () => postLogin(`${root}/mobile/wechat/update`, data))
@@ -70,7 +72,7 @@ export const mobileWechat = (data: WechatMobileBinding) =>
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /**
  * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
- * codes, and ignores refusals for those that aren't bound.
+ * codes, and ignores refusals for codes that aren't bound.
  */
 export const accountDelete = (data: { unionType: Id }) => postWithRetry(`${root}/account/delete`, data)
 
@@ -83,12 +85,12 @@ const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
     ...findByNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })
 /**
- * Binds an e-mail address. `captchas` is the code that was sent to it. `identification` proves the member's identity
- * for `codeScene.bindEmail`.
+ * Binds an e-mail address. `captchas` is the code that was sent to this address. `identification` proves the member's
+ * identity for `codeScene.bindEmail`.
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
   sendAccountBinding('email', async () => {
-    const body = { ...data, mobile: data.email } // `mobile` also has the address, but in plain text
+    const body = { ...data, mobile: data.email } // `mobile` also has the e-mail address, but unencrypted
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
   })
 const createProviderBinding = (path: string) => (data: ProviderBinding) =>

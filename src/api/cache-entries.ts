@@ -24,17 +24,18 @@ declare module '@/utils/min-cache' {
     unionLoginId: string
     /** Settings of the app, as the server returned them. */
     appInfo: Partial<AppInfo>
-    /** Address of another back end, which replaces the app's usual one. */
+    /** Url of another back end, which replaces the app's usual one. */
     accessDomain: string
     /**
-     * Place where the phone is. As long as it isn't known: the place that the shopper has chosen, or the default place.
+     * Place where the phone is. While this is unknown, the entry holds the place that the shopper has chosen, or the
+     * default place.
      */
     position: PositionInfo
     /** Place for which the shopper sees prices and stock. */
     location: PositionInfo
     /**
-     * "99" once the phone has failed to give its location, such as after a refused permission. It stays if a later try
-     * succeeds. The app itself doesn't read it.
+     * "99" once the phone has failed to give its location, such as after a refused permission. The entry stays even if
+     * a later try succeeds. The app itself doesn't read it.
      */
     isLocation: string
     /** City in which the shopper is looking for a place. */
@@ -50,16 +51,16 @@ declare module '@/utils/min-cache' {
     /** Number of the maker whose link the shopper opened last. Makers earn by recommending goods. */
     makerNum: string
     /**
-     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read it: commissions
-     * depend on `sharers`.
+     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read this id, since
+     * commissions depend on `sharers`.
      */
     shareUserId: Id
     /**
-     * Share code of the link that the shopper opened last. The app itself doesn't read it: commissions depend on
-     * `sharers`.
+     * Share code of the link that the shopper opened last. The app itself doesn't read this code, since commissions
+     * depend on `sharers`.
      */
     shareCode: string
-    /** Number of the maker who invited the shopper. It is filled in when the shopper applies to become a maker. */
+    /** Number of the maker who invited the shopper. The app fills it in when the shopper applies to become a maker. */
     inviteMakerNum: string
     /**
      * The member's own number as a maker. The app recognises the member's own links by it, since nobody earns
@@ -91,17 +92,17 @@ declare module '@/utils/min-cache' {
     coverRatios: [id: string, ratio: number][]
     /** Seconds for which the member has to stay on the home page to earn a game's reward. */
     cacheTime: number | string
-    /** Game that rewards the visit of `cacheTime` seconds: the key of its setting, such as "chickenGameConfig". */
+    /** Key of the game's setting, such as "chickenGameConfig". This game rewards the visit of `cacheTime` seconds. */
     fromKey: string
     /** Id of the player on the games' server. */
     taobaoke_userinfo: string
-    /** The purchase in the checkout. */
+    /** The purchase for which the checkout was opened last. */
     OrderConfirmParams: OrderConfirmParams
     /** Page that the checkout returns to if the goods can't be bought. */
     OrderConfirmBack: { name: string; params: Query } | null
     /**
-     * The open checkout. It goes on when its page is opened again, such as after a reload or after a pay password was
-     * set.
+     * The open checkout. The shopper can continue it when its page is opened again, such as after a reload or after
+     * setting a pay password.
      */
     keptCheckout: {
       purchase: OrderConfirmParams
@@ -111,29 +112,29 @@ declare module '@/utils/min-cache' {
         CheckoutParams,
         'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited' | 'receiverId' | 'userAddressId'
       >
-      /** Requested invoices, by the keys of the stores' parts (`noteAndInvoiceKeyOf`). */
+      /** Requested invoices. `noteAndInvoiceKeyOf` returns the key for each store. */
       invoices?: Record<string, InvoiceRequest>
     }
-    /** An order that was placed, though no page has shown it yet. */
+    /** An order that was placed, but that no page has shown to the buyer yet. */
     untoldOrder: { purchase?: OrderConfirmParams; sessionId?: string; orderCode: string }
-    /** A checkout that was submitted without a response so far. It may have become an order. */
+    /** A checkout that was submitted, but whose response hasn't arrived. The server may have made it an order. */
     sentCheckout: CheckoutParams
-    /** Parameters of the cashier's page, kept while the shopper pays in another app. */
+    /** Parameters of the page on which the shopper pays, kept while the shopper is in another app to pay. */
     payData: PageParams['OrderConfirmCashier']
     /**
-     * Prices that the shopper has seen, by the cart and by the line (`lineKeyOf`). The checkout points out a higher
-     * price. For a cart, the lowest prices are kept. Goods that are bought without a cart are under `noCartKey`, with
-     * the last prices.
+     * Prices that the shopper has seen. The checkout points out a price that has risen since. The outer key is the
+     * cart, the inner key is the line (`lineKeyOf`). For a cart, the lowest prices are kept. Goods that are bought
+     * without a cart are under `noCartKey`, with the last prices.
      */
     seenPrices: Record<string, Record<string, number>>
     /** Pickup points from which the buyer can choose, and the chosen one. */
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** Parameters of the checkout's page, kept while the member sets a pay password. */
     successPageQuery: Query
-    /** The order, invitation or upgrade behind the commission that the member tapped last. */
+    /** The order, invitation or upgrade that has earned the commission which the member tapped last. */
     commissionOrderByOrderDTO: CommissionOrderDetail
     /**
-     * Id of the account that the member has chosen for the next withdrawal. If missing: the default account is used.
+     * Id of the account that the member has chosen for the next withdrawal. If missing, the default account is used.
      */
     checkedChannelId: Id
     /** Last known status of the member as a maker: one of `makerStatuses`. */
@@ -147,8 +148,8 @@ declare module '@/utils/min-cache' {
      */
     postedit: boolean
     /**
-     * A product whose displayed price includes coupons, and the ids of these coupons. When the shopper buys the
-     * product, the app receives the coupons that the shopper doesn't have yet.
+     * A product whose displayed price includes the discount of coupons, and the ids of these coupons. When the shopper
+     * buys the product, the app receives the coupons that the shopper doesn't have yet.
      */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /**
@@ -156,16 +157,16 @@ declare module '@/utils/min-cache' {
      * shown within 20 minutes after the next login.
      */
     heldUpProfile: Partial<UserProfile>
-    /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
+    /** Unsaved changes in forms, as JSON. The key is the form's name, which is mostly the path of its page. */
     keptForms: Record<string, { by: User; changes: string }>
     /**
      * Requests of `sendOnce` and `sendProven` whose result is unknown, since there was no response. When the same
-     * request is made again, the app uses this note to find out whether the first one has succeeded.
+     * request is made again, the app first finds out whether the earlier one has succeeded.
      */
     unsettledDeeds: UnsettledRequest[]
     /**
-     * Requests without a response, as earlier versions of the app have stored them. Each key consists of the sender's
-     * name in `knownMembers` and the request's name.
+     * Requests without a response, in the format of earlier versions of the app. Each key consists of the sender's name
+     * in `knownMembers` and the request's name.
      */
     unsettled: Record<string, Omit<UnsettledRequest, 'name' | 'by'>>
     knownMembers: ({ name: string } & User)[]

@@ -11,11 +11,11 @@ export interface CamiCard {
   cardCode: string
   /** Password in plain text, since members copy it to give the card away. */
   cardPwd: string
-  /** 1: the card is already bound to a member. */
+  /** 1 if the card is already bound to a member. */
   hasBind: number
   expired: number
   createTime: number
-  /** Time at which the card expires, in ms. If missing: never. */
+  /** Time at which the card expires, in ms. Missing if the card never expires. */
   expiredTime?: number
   /** Value of a gift card. */
   faceValue?: Amount

@@ -7,8 +7,8 @@ import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
 /**
- * A captain, or a member who has applied to become one. Captains lead neighbours' purchases, and may run a pickup
- * station for them.
+ * A captain, or a member who has applied to become one. Captains lead neighbours' purchases, in which neighbours order
+ * together, and may run a pickup station for them.
  */
 export interface CaptainInfo {
   /** Id of the captain's record, not of the user. */
@@ -20,15 +20,17 @@ export interface CaptainInfo {
   selfStationType: CodeOf<typeof selfStationTypes>
   selfStationId?: Id
   status: CodeOf<typeof captainStatus>
-  /** Reason for which the application was refused. */
+  /** Reason why the application was refused. */
   auditRemark?: string | null
-  /** 0: the captain is suspended, and can't lead neighbours' purchases. */
+  /** 0 if the captain is suspended, and can't lead neighbours' purchases. */
   isAvailable?: number
-  /** 0: the pickup station takes no new orders for now. */
+  /** 0 if the pickup station takes no new orders for now. */
   businessStatus?: number
-  /** Whether the captain has asked to give up the role, and still has open orders. */
+  /** Whether the captain has asked to give up the role, which takes effect once all open orders are completed. */
   exitingCaptain?: boolean
-  /** Whether the captain has asked to give up the pickup station, and still has open orders. */
+  /**
+   * Whether the captain has asked to give up the pickup station, which takes effect once all open orders are completed.
+   */
   exitingSelfStation?: boolean
   /**
    * Whether there are open orders. A captain who gives up the role or the station keeps it until these are completed.
@@ -39,11 +41,11 @@ export interface CaptainInfo {
 
 export interface MineCaptain {
   /**
-   * The captain's data in force. While a change is under review, `status` is still `approved` here, but `applied` in
-   * `captain/info/get`.
+   * The captain's data that are in force. While a change waits for approval, `status` is still `approved` here, but
+   * `applied` in the response of `captain/info/get`.
    */
   captainInfo?: CaptainInfo
-  /** Whether the member is a captain or has applied. Stays true if the application was refused. */
+  /** Whether the member is a captain or has applied to become one, even if the application was refused. */
   captain: boolean
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
@@ -54,7 +56,7 @@ export interface CaptainApplication {
   id: Id
   captainName: string
   selfStationType: CodeOf<typeof selfStationTypes>
-  /** Pickup station. Its `id` is the `orgId` of the station in `CaptainInfo`, and missing for a new station. */
+  /** Pickup station. Its `id` is the `orgId` of the station in `CaptainInfo`. A new station has no `id`. */
   selfStation: (Omit<SelfStation, 'selfStationId'> & { id?: Id }) | null
 }
 
@@ -62,14 +64,17 @@ export interface CaptainExit {
   /** Id of the captain's record. */
   id: Id
   type: (typeof captainExitTypes)[keyof typeof captainExitTypes]
-  /** Id of the captain's station: its `orgId`. Exception: its `selfStationId`, if an application is withdrawn. */
+  /**
+   * `orgId` of the captain's station. Exception: to withdraw an application, the `selfStationId` of the station is
+   * sent.
+   */
   selfStationId?: Id
 }
 
 const ownCaptainUrl = '/hermes-web/frontapi/mine/captain/get'
 /**
- * Returns a captain's record. `id` is the captain's user id. Members who have opened a captain's link call this, too,
- * and need only name and picture.
+ * Returns a captain's record. `id` is the captain's user id. Members who have opened a captain's link send this
+ * request, too, and need only the captain's name and picture.
  */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
@@ -87,15 +92,15 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /**
- * Asks to give up the captain's role or the station. The service does so once all open orders are completed.
- * Also withdraws an application that isn't approved yet. If the member is a captain already, only the change under
- * review is withdrawn.
+ * Asks to give up the captain's role or the station, which takes effect once all open orders are completed. The same
+ * request withdraws an application that isn't approved yet. If the member is a captain already, only the change that
+ * waits for approval is withdrawn.
  */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const rememberCaptain = rememberOwnRecord(ownCaptainUrl)
   /**
-   * Whether the service may have removed the captain's record. This isn't so after a refusal, or if `find` still gets
-   * the record unchanged.
+   * Whether the service may have removed the captain's record. False after a refusal, or if `find` still gets the
+   * record unchanged.
    */
   let mayBeRemoved = false
   return sendOnce({
@@ -115,7 +120,7 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
     },
   }).finally(() => data.type === captainExitTypes.captain && mayBeRemoved && rememberCaptain(false))
 }
-/** Cancels the request to give up the role or the station, while it is waiting for open orders. */
+/** Cancels the request to give up the role or the station, as long as it still waits for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /**

@@ -6,7 +6,7 @@ import type { Id } from './types'
 
 /**
  * Request for a code by SMS. Mobile numbers and e-mail addresses are sent encrypted. A code is valid only for the
- * number or address that received it and for its `scene`, whichever call checks it.
+ * number or address that has received it, and only for its `scene`, whichever request checks it.
  */
 export interface MobileCode {
   /** Mobile number. It can be left out in calls that need a login, since the server knows the member's number. */
@@ -16,7 +16,7 @@ export interface MobileCode {
 }
 
 export interface EmailCode extends MobileCode {
-  /** E-mail address. The member's own may be masked, if the app doesn't know the rest. */
+  /** E-mail address. The member's own address may be masked, since the app may not know it in full. */
   email: string
 }
 
@@ -24,17 +24,17 @@ export interface EmailCode extends MobileCode {
 export interface CaptchaPuzzle {
   puzzleId: string
   /**
-   * Address of the picture with the gap. It can have any size with the proportions 340 × 175. The app shows it up to
-   * 340 px wide.
+   * Url of the picture with the gap. The picture can have any size with the proportions 340 × 175. The app shows it up
+   * to 340 px wide.
    */
   background: string
-  /** Address of the picture of the missing piece, at the same scale as `background`. */
+  /** Url of the picture of the missing piece, at the same scale as `background`. */
   block: string
   /** Distance of the piece from the top of the background, in px of a background that is 340 px wide. */
   blockTop: number
 }
 
-// These requests do no harm if they are sent twice: the server then sends another code, and only the latest code is
+// Requests for a code do no harm if they arrive twice: the server sends another code, and only the latest code is
 // valid.
 const createSmsCodeRequest = (path: string) => async (data: MobileCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/mobile/${path}`, await encryptFields(data, 'mobile'))
@@ -55,15 +55,15 @@ export const emailLogin = createEmailCodeRequest('login/add')
 export const emailLogout = createEmailCodeRequest('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(requireData)
 /**
- * Checks where the piece was dropped. `offset` is the distance between the left edges of the background and the piece,
- * in px of a background that is 340 px wide. A refusal is shown in the puzzle itself.
+ * Checks whether the piece was dropped into the gap. `offset` is the distance between the left edges of the background
+ * and the piece, in px of a background that is 340 px wide. A refusal is shown in the puzzle itself.
  */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(requireData)
 /**
  * Checks the SMS code (`codeScene.receiveCoupon`) of somebody who receives a coupon from a friend. If no member has the
- * number, the service creates a member. The returned `id` stands for this check. `shareReceive` needs it once, as
- * `bizValue`.
+ * number, the service creates a member. The returned `id` proves this check: `shareReceive` sends it as `bizValue`, and
+ * it is valid once.
  */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({

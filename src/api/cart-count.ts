@@ -8,23 +8,29 @@ import type { CodeOf, Id } from './types'
 /** Identifies a cart. */
 export interface CartKey {
   /**
-   * Kind of cart. `mall`: goods of all stores. `communityGroup`: the neighbours' cart, with goods of neighbours'
-   * purchases. `scan`: goods that are scanned in a store. `store`: goods of a single store.
+   * Kind of cart:
+   * - `mall`: goods of all stores
+   * - `communityGroup`: the neighbours' cart, with goods of neighbours' purchases
+   * - `scan`: goods that are scanned in a store
+   * - `store`: goods of a single store
    */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id that tells carts of one kind apart. For `scan` and `store`: id of the store. In the neighbours' cart: id of one
-   * neighbours' purchase; if missing, all of them.
+   * Id that tells carts of one kind apart. For `scan` and `store`, this is the id of the store. In the neighbours'
+   * cart, it is the id of one neighbours' purchase. If missing there, all neighbours' purchases are meant.
    */
   refId?: Id
-  /** Goods of the neighbours' cart: either those for pickup, or those for delivery. */
+  /** Limits the neighbours' cart to goods for pickup, or to goods for delivery. */
   subType?: CodeOf<typeof HermesType>
 }
 
 /** Kinds of carts that exist once for each store. */
 const storeCartTypes: number[] = [businessTypes.scan, businessTypes.store]
 
-/** Returns the key of the whole cart. The neighbours' cart is counted with all its neighbours' purchases. */
+/**
+ * Returns the key of the whole cart. For the neighbours' cart, the key covers all neighbours' purchases, since their
+ * goods are counted together.
+ */
 const wholeCartKeyOf = ({ businessType, refId }: CartKey) => ({
   businessType,
   refId: storeCartTypes.includes(businessType) ? refId : undefined,
@@ -36,14 +42,14 @@ let loadedCounts = new Map<string, number>()
 const countKeyOf = (cart: CartKey) => `${cartKeyText(cart)} ${minCache.get('ut')}`
 export const loadedCartCount = (cart: CartKey) => loadedCounts.get(countKeyOf(cart))
 /**
- * Forgets the known numbers. Replaces the map, so that a late response to an older request is written to the old one
- * and ignored.
+ * Forgets the known numbers. The map is replaced, not emptied, so that a late response to an older request is written
+ * to the old map and ignored.
  */
 export const forgetCartCounts = () => void (loadedCounts = new Map())
 
 /**
- * Returns the number of pieces in a cart, without gifts. Goods that can't be bought now may be left out. An addition
- * increases the number by its `num`.
+ * Returns the number of pieces in a cart, without gifts. The service may leave out goods that can't be bought now. When
+ * goods are added, the number must rise by their `num`.
  */
 export async function getCartCount(cart: CartKey) {
   const counts = loadedCounts

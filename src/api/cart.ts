@@ -13,7 +13,10 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
-/** Availability of goods. With `runningLow`, with another number or without a status, they can be bought. */
+/**
+ * Availability of goods. Goods can be bought if the status is `runningLow` or missing, or a number that isn't listed
+ * here.
+ */
 export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
 /** State of the remaining payment for a pre-sale, after its deposit. */
 export const presellBalanceStatuses = { notDueYet: 1 } as const
@@ -30,7 +33,9 @@ export interface CartPromotion {
   hasGift?: number
   /** Whether the shopper can choose add-ons now, or change the choice. Add-ons are goods at a reduced price. */
   hasExchange?: number
-  /** Whether the highest step of the promotion is reached, so that more goods bring no further discount. */
+  /**
+   * Whether the shopper has reached the highest step of the promotion, so that more goods bring no further discount.
+   */
   satisfyLimit?: boolean | number
 }
 
@@ -39,7 +44,7 @@ export interface CartGiftItem {
   storeMpId: Id
   hermesId: Id
   storeId: Id
-  /** Id for the service's own use: see `refId` in `HermesGiftGoods`. */
+  /** Id that only the service uses. The app sends it back: see `refId` in `HermesGiftGoods`. */
   refId?: Id
   picUrl?: string
   chineseName?: string
@@ -62,9 +67,9 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Needed in `invalidItemList` and `invalidCartStoreList` of the neighbours'
-   * cart, since the app sends it back to delete the line. For other lines, the app takes it from the cart or from the
-   * `CartActivity`.
+   * The `refId` of the cart, as in `CartKey`. Lines in `invalidItemList` and `invalidCartStoreList` of the neighbours'
+   * cart need it, since the app sends it back to delete them. For other lines, the app takes the `refId` from the cart
+   * or from the `CartActivity`.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */
@@ -77,7 +82,8 @@ export interface CartItem {
    */
   disable?: boolean | number
   /**
-   * Payment of a pre-sale whose deposit is paid. The service shows such a pre-sale in the cart until the rest is paid.
+   * Data for the second payment of a pre-sale whose deposit is paid. The service shows such a pre-sale in the cart
+   * until the rest is paid.
    */
   presell?: {
     /** Deposit for all pieces, in yuan. */
@@ -91,29 +97,29 @@ export interface CartItem {
   status?: CodeOf<typeof cartItemStatuses>
   picUrl?: string
   chineseName?: string
-  /** Chosen options of the variant, as they are shown. */
+  /** Text that shows the chosen options of the variant, such as its colour and size. */
   attr?: string
   /**
    * Price of one piece without extras, in yuan: the members' price if `useVipPrice` is set, otherwise the ordinary
    * price.
    */
   price: number
-  /** Promotion price of one piece without extras, in yuan. 0 or missing: none. */
+  /** Promotion price of one piece without extras, in yuan. 0 or missing if there is none. */
   hermesPrice?: number | null
   /**
-   * Price of one piece without extras after its share of all discounts on the checked lines, in yuan. 0 or missing:
-   * none.
+   * Price of one piece without extras in yuan, after its share of all discounts on the checked lines. 0 or missing if
+   * there is no such price.
    */
   estimatePrice?: number | null
   /** Whether the members' price is charged. Not set if `hermesPrice` is lower. */
   useVipPrice?: boolean | number
   /** Largest number of pieces in this line that the stock allows. */
   stockNum: number
-  /** Largest number of pieces in this line at `hermesPrice`. Null: no limit. */
+  /** Largest number of pieces in this line at `hermesPrice`. Null means no limit. */
   availableQuantity?: number | null
   /**
-   * Number of pieces that each member may buy in the promotion. If `overLimitCanBuy` is set: number that this member
-   * can still buy at `hermesPrice`.
+   * Number of pieces that each member may buy in the promotion. If `overLimitCanBuy` is set, this is the number that
+   * the member can still buy at `hermesPrice`.
    */
   limitQuantity?: number
   /** Whether the member may buy more pieces than the promotion allows, at `price`. */
@@ -121,7 +127,7 @@ export interface CartItem {
   singleTagList?: Tag[]
   optionTagList?: Tag[]
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
-  /** Flash sale of the goods: the running one, or else the next one. */
+  /** The flash sale that the goods are in now, or else their next one. */
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
@@ -161,7 +167,10 @@ export interface CartStore {
   hasCoupon?: boolean | number
   businessStatus?: CodeOf<typeof businessStatuses>
   distributionStatus?: CodeOf<typeof distributionStatuses>
-  /** Delivery from a nearby store: `time` in minutes, and the amount in yuan that is missing to the smallest order. */
+  /**
+   * Delivery from a nearby store. `time` is in minutes. `needDeliveryAmount` is the amount in yuan that is still
+   * missing to the smallest order.
+   */
   o2o?: { time?: number; needDeliveryAmount?: number }
   cartStoreHermesList: CartPromotionGroup[]
 }
@@ -214,7 +223,7 @@ export interface CartInfo {
   invalidCartStoreList?: CartStore[]
   /** Lines that can't be bought, from stores that can deliver. */
   invalidItemList?: CartItem[]
-  /** Number of lines in the neighbours' cart. The mall's cart shows a link to that cart. */
+  /** Number of lines in the neighbours' cart, for the mall's cart, which shows a link to the neighbours' cart. */
   communityGrouponMpNums?: number
   /** Neighbours' purchases in the neighbours' cart. Other carts have none. */
   cartViewList?: CartActivity[]
@@ -222,8 +231,8 @@ export interface CartInfo {
 
 export interface CartCoupon extends Coupon {
   /**
-   * 1: the checked goods reach the coupon's smallest amount. The prices that the checkout would charge count, after
-   * other promotions.
+   * 1 if the checked goods reach the coupon's smallest amount. The service has to add up the prices that the checkout
+   * would charge, after other promotions.
    */
   canUse?: number
   useTips?: string
@@ -241,31 +250,31 @@ export interface HermesGiftGoods {
   checked?: boolean | number
   /** Number of pieces of a gift, as the promotion sets it. */
   giftNum?: number
-  /** Number of pieces of an add-on that are in the cart already. */
+  /** Number of pieces of an add-on that are already in the cart. */
   checkedNum?: number
-  /** Id for the service's own use. The app sends it back with the choice. */
+  /** Id that only the service uses. The app sends it back with the choice. */
   refId: Id
-  /** Number of pieces in stock. 0: sold out. */
+  /** Number of pieces in stock. 0 means sold out. */
   availableQuantity?: number
-  /** Largest number of pieces per purchase. 0: no limit. */
+  /** Largest number of pieces per purchase. 0 means no limit. */
   changeBuyNum?: number
-  /** Largest number of pieces per member. 0: no limit. */
+  /** Largest number of pieces per member. 0 means no limit. */
   changeBuyIndividualLimit?: number
-  /** Largest number of pieces per store. 0: no limit. */
+  /** Largest number of pieces per store. 0 means no limit. */
   changeBuyStoreLimit?: number
-  /** Largest number of pieces of this add-on that the merchant allows. 0: no limit. */
+  /** Largest number of pieces of this add-on that the merchant allows. 0 means no limit. */
   changeBuyMerchantLimit?: number
 }
 
 export interface CartGiftChoice {
-  /** Whether nothing can be chosen now. `overLimitPrompt` is the reason, shown to the shopper. */
+  /** Whether the shopper can't choose anything now. `overLimitPrompt` gives the shopper the reason. */
   overLimit?: boolean | number
   overLimitPrompt?: string
   hermesList?: (Tag & {
     tagDesc?: string
-    /** Largest number of different goods that the shopper may choose. 0: no limit. */
+    /** Largest number of different goods that the shopper may choose. 0 means no limit. */
     giftLineLimit?: number
-    /** 0: the goods of this promotion can't be chosen. */
+    /** 0 if the goods of this promotion can't be chosen. */
     isAvailable?: number
     giftList?: HermesGiftGoods[]
     exchangeList?: HermesGiftGoods[]
@@ -289,15 +298,15 @@ export interface CartGiftLine {
 }
 
 /**
- * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the others. Without a type,
- * nothing is added in this case, so that the app can ask the shopper first.
+ * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the other goods to the cart.
+ * Without a type, nothing is added, so that the app can ask the shopper first.
  */
 export const buyAgainProcessTypes = { addTheRest: 2 } as const
-/** Result of buying an order again: all, some or none of its goods can be added. */
+/** Result of buying an order again. Tells whether all, some or none of its goods can be added to the cart. */
 export const buyAgainResults = { all: 0, some: 1, none: 2 } as const
 /**
- * Reason for which goods can't be bought again. `noLongerSold` includes goods that are sold out or not sold in the
- * area. Any other number: the member's purchase limit is reached.
+ * Reasons why goods can't be bought again. `noLongerSold` includes goods that are sold out or not sold in the area. Any
+ * other number means that the member's purchase limit is reached.
  */
 export const unavailableGoodsStatuses = { noLongerSold: 1 } as const
 
@@ -330,7 +339,8 @@ const cartPageOf = ({ businessType }: CartKey) => {
 }
 
 /**
- * Forgets the known numbers of pieces before a change of the cart and after it. In between, the number is uncertain.
+ * Sends a change of the cart. The known numbers of pieces are forgotten before the request and after it, since they are
+ * uncertain in between.
  */
 async function sendAndForgetCounts<Reply>(send: () => Promise<Reply>) {
   forgetCartCounts()
@@ -342,10 +352,11 @@ function updateCart(path: string, data: Partial<CartKey>) {
 }
 
 /**
- * Adds goods to a cart once, even if the response gets lost.
- * A cart can hold the same goods several times, so only the number of pieces shows whether they were added. If another
- * addition is sent at the same time, the number can't tell which of them has succeeded, and the shopper is asked to
- * look into the cart. `num` is the number of added pieces. If it is unknown, any increase counts.
+ * Adds goods to a cart once, even if the response gets lost. A cart can hold the same goods several times, so only its
+ * number of pieces shows whether the goods were added. `num` is the number of added pieces. If `num` is unknown, any
+ * increase counts.
+ * If another addition is sent at the same time, the number can't show which of them has succeeded, and the shopper is
+ * asked to look into the cart.
  */
 export function addToCartOnce<Reply>(
   cart: CartKey,
@@ -370,8 +381,8 @@ export function addToCartOnce<Reply>(
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
   updateCart('change/checked', data)
 /**
- * Deletes lines from the cart. A line is named by its `itemId`. The checkout doesn't know these ids, so it sends bare
- * `storeMpId`s. They mean the checked lines with these goods.
+ * Deletes lines from the cart, normally by their `itemId`. The checkout doesn't know this id, so it sends only
+ * `storeMpId`s. The service then has to delete the checked lines with these goods.
  */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
   updateCart('delete', data)
@@ -379,8 +390,9 @@ export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number 
 /**
  * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
  * another line has the same goods, the two become one line with the pieces of both.
- * The request must not be sent twice, since it would then remove the other line's pieces. After a lost response, the
- * line's contents before (`contentBefore`) are compared with those now (`loadContent`).
+ * The request must not be sent twice, since the second one would remove the other line's pieces. After a lost response,
+ * the line's content before the change (`contentBefore`) is therefore compared with the present content
+ * (`loadContent`).
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },
@@ -413,7 +425,7 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
   })
 /**
  * Saves the chosen gifts or add-ons of a promotion. The list replaces the earlier choice, and an empty list clears it.
- * Exception: a list with a `num` of 0 removes just these goods.
+ * Exception: a list with a `num` of 0 only removes these goods from the choice.
  */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },

@@ -17,7 +17,7 @@ export const payTypes = { online: 1, onDelivery: 2 } as const
  * for it in `children`.
  */
 export const deliveryCodes = { pickupInStore: '24' } as const
-/** Kinds of goods for which the buyer has to choose a time. Other numbers need none. */
+/** Kinds of goods for which the buyer has to choose a time. Goods with any other number need none. */
 export const checkoutLineTypes = { service: 37 } as const
 
 /** An extra that the buyer adds to a dish. */
@@ -26,7 +26,7 @@ export interface IngredientChoice {
   num: number
   /** The `storeMpId` of the extra. */
   refMpId: Id
-  /** Id of the group that contains the extra. */
+  /** Id of the group of extras that contains this one. */
   groupId: Id
   /** Id of the extra in its group. */
   ingredientId: Id
@@ -59,8 +59,8 @@ export interface OrderLine {
 }
 
 /**
- * The purchase that a page passes to the checkout. Ids of groups, neighbours' purchases and bargains only count with
- * the matching `businessType`.
+ * The purchase that a page passes to the checkout. The ids of a group, a neighbours' purchase or a bargain count only
+ * if `businessType` is of the same kind.
  */
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
@@ -88,10 +88,13 @@ export interface OrderConfirmParams {
   /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
   bargainOrderId?: Id
   /**
-   * Id of the delivery address, or of the pickup station if the goods are picked up there. If an address is needed and
-   * missing: the service takes a saved one in the shopper's city, the default first. It refuses with `unsavedPlace` if
-   * none is in this city, and with `noAddress` if the member has saved none at all. It also refuses with `unsavedPlace`
-   * if the address of an open checkout was deleted, and doesn't replace it by another one.
+   * Id of the delivery address, or of the pickup station if the goods are picked up there. If an address is needed but
+   * missing, the service takes a saved one in the shopper's city, the default first. It refuses the checkout in these
+   * cases:
+   * - with `unsavedPlace`, if the member has no saved address in this city
+   * - with `noAddress`, if the member has no saved address at all
+   * - with `unsavedPlace`, if the address of an open checkout was deleted. The service doesn't replace it by another
+   *   one.
    */
   userAddressId?: Id
   /** Code of the picking card that pays for the goods. */
@@ -102,7 +105,7 @@ export interface OrderConfirmParams {
   cartLines?: string[]
 }
 
-/** Data of the open checkout. The app sends them with every change, except `mpList`. */
+/** Data of the open checkout. The app sends them with every change, all except `mpList`. */
 export interface CheckoutParams extends OrderConfirmParams {
   sessionId?: string
   orderId?: Id
@@ -119,17 +122,18 @@ export interface CheckoutParams extends OrderConfirmParams {
   /** Whether to leave out the stores whose goods the server has refused to combine with the rest. */
   skipNoDelivery?: boolean
   /**
-   * `mpId` of a gift that has run out, and which the order now does without. Gifts that were left out earlier stay out.
+   * `mpId` of a gift that has run out, so that the order continues without this gift. Gifts that were left out earlier
+   * stay out.
    */
   skipOnGiftLimited?: Id
   /**
-   * `mpId` of an add-on that has run out, and which the order now does without. Add-ons that were left out earlier stay
-   * out.
+   * `mpId` of an add-on that has run out, so that the order continues without this add-on. Add-ons that were left out
+   * earlier stay out.
    */
   skipOnExchangeLimited?: Id
 }
 
-/** Choices that the buyer has in the checkout, and sections that its page shows. 1: yes. */
+/** Choices that the buyer has in the checkout, and sections that its page shows. 1 means yes. */
 export interface OrderConfig {
   allowUseHermes?: number
   allowUsePlatformCoupon?: number
@@ -159,7 +163,7 @@ export interface PickupAddress {
 
 export interface DeliveryDay {
   estimateDate: string
-  /** Date as it is shown, such as "05-20". */
+  /** Date as text for the shopper, such as "05-20". */
   estimateDateStr?: string
   estimateTimeList?: { beginTime?: string; endTime?: string }[]
 }
@@ -167,7 +171,7 @@ export interface DeliveryDay {
 export interface DeliveryOption {
   /** Code of the delivery method. Two options with the same `code` and `subCode` are the same method. */
   code: CodeOf<typeof deliveryCodes>
-  /** Variant of the delivery method. Missing means 0. */
+  /** Subtype of the delivery method. Missing means 0. */
   subCode?: number
   name?: string
   subName?: string
@@ -219,11 +223,11 @@ export interface CheckoutLine {
   needPoint?: number
   /** Price of one piece in yuan, on top of the points. */
   needPrice?: number
-  /** Ordinary price of one piece, in yuan. For free goods: 0, since a `hermesPrice` of 0 counts as missing. */
+  /** Ordinary price of one piece, in yuan. 0 for free goods, since a `hermesPrice` of 0 counts as missing. */
   salePrice: number
-  /** Members' price of one piece, in yuan. 0 or missing: none. */
+  /** Members' price of one piece, in yuan. 0 or missing if there is none. */
   vipPrice?: number | null
-  /** Promotion price of one piece, in yuan. 0 or missing: none. */
+  /** Promotion price of one piece, in yuan. 0 or missing if there is none. */
   hermesPrice?: number | null
   useVipPrice?: boolean | number
   mainHermesId?: Id
@@ -233,9 +237,12 @@ export interface CheckoutLine {
     hermesSubType: CodeOf<typeof HermesType>
     /** Deposit for all pieces of the line, in yuan. */
     deposit: number
-    /** 1: the deposit can be refunded. */
+    /** 1 if the deposit can be refunded. */
     depositRefundable?: number
-    /** Amount that the deposit takes off the price, for all pieces, in yuan. It can be more than the deposit itself. */
+    /**
+     * Amount that the deposit takes off the price, for all pieces, in yuan. This amount can be higher than the deposit
+     * itself.
+     */
     depositSwell?: number
     /** Amount that remains to be paid after the deposit, for all pieces, in yuan. */
     balanceDue?: number
@@ -245,7 +252,7 @@ export interface CheckoutLine {
     deliveryTime?: string | number
     deliveryOfAfterPaymentDay?: number
   }
-  /** Code of the pre-sale order, if the balance after its deposit is paid now. */
+  /** Code of the pre-sale order, if its second payment is made now, after the deposit. */
   orderCode?: string
   /** Extras that the buyer has chosen. `floatPrice` is the surcharge in yuan. */
   ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
@@ -260,7 +267,7 @@ export interface CheckoutLine {
   expiryTime?: string
 }
 
-/** A code with its text. The code is a number, or a text of digits. */
+/** A code with its text. The code is a number, or a text that consists of digits. */
 export interface CodeOption {
   code: Id
   name?: string
@@ -277,17 +284,20 @@ export interface CheckoutGift {
 
 /** Part of a checkout that belongs to one store. */
 export interface CheckoutStore {
-  /** Key that the app creates to tell the stores' parts apart. The service doesn't know it. */
+  /** Key that the app creates to tell the stores' parts apart. The service doesn't know this key. */
   key?: string
   /** `key` of the whole order, if all stores share one delivery, invoice and note. Set by the app. */
   wholeKey?: string
   storeId?: Id
   storeName?: string
-  /** Id of this part. The app sends it with a change to say which store's part is meant. */
+  /** Id of this store's part. The app sends the id with a change, to say which store's part is meant. */
   orderId?: Id
   orderCode?: string
   mpList: CheckoutLine[]
-  /** Choices that this store offers. Replaces the whole checkout's `orderConfig`: the two aren't merged. */
+  /**
+   * Choices that this store offers. For this store, they replace the whole checkout's `orderConfig`: the two aren't
+   * merged.
+   */
   orderConfig?: OrderConfig
   communityGroupHermesId?: Id
   hermesSubType?: CodeOf<typeof HermesType>
@@ -302,7 +312,7 @@ export interface CheckoutStore {
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
-  /** Amount in yuan that is missing to the store's smallest order for delivery. */
+  /** `needDeliveryAmount` is the amount in yuan that is still missing to the store's smallest order for delivery. */
   o2o?: { needDeliveryAmount?: number }
   /** Goods with free delivery, grouped by the rule that makes it free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
@@ -314,7 +324,7 @@ export interface CheckoutStore {
   freeShipping?: boolean | number
   /** Delivery fee that is charged, in yuan. */
   freight?: number
-  /** Delivery fee that is charged, in yuan: the same as `freight`. */
+  /** The same as `freight`: the delivery fee that is charged, in yuan. */
   freightAmount?: number
   packageAmount?: number
   /** Kinds of invoices that the store offers. The service doesn't return the invoice that the buyer has requested. */
@@ -336,12 +346,12 @@ export interface CheckoutCoupon extends Coupon {
   /** Id of the member's own coupon. */
   id: Id
   /**
-   * 1: the coupon can be used for this order. Also 1 if it can't be combined with the `checked` coupons, since the
-   * buyer may use it instead of them.
+   * 1 if the coupon can be used for this order. Also 1 if the coupon can't be combined with the `checked` ones, since
+   * the buyer may use it instead of them.
    */
   isAvailable: number
   checked?: boolean | number
-  /** Ids of the stores that the coupon applies to. Empty or missing: all stores. */
+  /** Ids of the stores that the coupon applies to. Empty or missing means all stores. */
   storeIdList?: Id[]
   /** `storeMpId` of the lines that the coupon applies to. */
   storeMpIdList?: Id[]
@@ -361,7 +371,7 @@ export interface CheckoutReferral {
   fullAmount?: number
   /** Amount that is missing to `fullAmount`, in yuan. */
   lackAmount?: number
-  /** Reduced price in tenths of the full price: 8.5 means 15 % off. */
+  /** What remains to be paid, in tenths of the full price: 8.5 means 15 % off. */
   discount?: number
   /** Largest amount that a `discount` takes off, in yuan. */
   reductionLimit?: number
@@ -372,7 +382,7 @@ export interface CheckoutReferral {
 
 interface CheckoutGiftCard {
   cardId: Id
-  /** 0: the card can't be used for this order. */
+  /** 0 if the card can't be used for this order. */
   isAvailable?: number
   checked?: boolean | number
   cardMpName?: string
@@ -401,8 +411,8 @@ export interface UsedHermes {
 }
 
 /**
- * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` is left to pay. If `orderConfig`
- * offers points, coupons or the like, their record is needed here: `userPoint` for `allowUsePoint`, `userCoupon` for
+ * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` remains to be paid. For everything
+ * that `orderConfig` allows, the record is needed here, such as `userPoint` for `allowUsePoint`, or `userCoupon` for
  * both kinds of coupons.
  */
 export interface CheckoutAmounts {
@@ -414,7 +424,10 @@ export interface CheckoutAmounts {
   hermesAmount?: number
   usedHermesList?: UsedHermes[]
   couponShare?: number
-  /** Coupons that are used. The app shows only their number. If the list is empty, it doesn't show `couponShare`. */
+  /**
+   * Coupons that are used. The app shows only their number. If the list is empty, the app doesn't show `couponShare`
+   * either.
+   */
   couponShareList?: unknown[]
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
   referralShare?: number
@@ -444,8 +457,8 @@ export interface CheckoutAmounts {
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
   pickupCardAmount?: number
   /**
-   * Amount to pay now, in yuan: what is left after all discounts, and after points, commission, wallet and cards. For
-   * the deposit of a pre-sale: only the deposit.
+   * Amount to pay now, in yuan: what is left after all discounts, and after points, commission, wallet and cards. For a
+   * pre-sale with a deposit, this is first the deposit only.
    */
   finalAmount?: number
 }
@@ -462,7 +475,7 @@ export interface PayTypeOption {
 export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   sessionId?: string
   orderConfig: OrderConfig
-  /** Parts of the stores, if several stores are paid together. */
+  /** Each store's part of the checkout, if several stores are paid together. */
   children?: CheckoutStore[]
   /**
    * Whether goods can't be picked up in the store. If not set, the buyer may pick them up instead of giving an address,
@@ -470,8 +483,8 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
    */
   consolidatedSettlement?: boolean | number
   /**
-   * Delivery address, or the person who picks up the goods at a station. If missing: the earlier address remains,
-   * unless the member has deleted it. The earlier person doesn't remain.
+   * Delivery address, or the person who picks up the goods at a station. If a response has no address, the app keeps
+   * the earlier one, unless the member has deleted it. An earlier person isn't kept.
    */
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption
@@ -494,7 +507,7 @@ type Change<Choice> = CheckoutParams & Choice
  * People who recommended the goods, and may earn by the purchase. For each line of the order, only one of them is paid,
  * and never the buyer:
  * - in a captain's group: the captain
- * - otherwise: the first of these fields that names somebody else than the buyer
+ * - otherwise: the first of the people named below who isn't the buyer
  */
 export interface Sharer {
   /** Share code. Its owner earns commission. */
@@ -526,8 +539,8 @@ export const initOrder = (data: CheckoutParams) =>
  * - Each session becomes one order, however often the request is sent.
  * - The service removes the goods from the cart, and takes points, money and cards from the member's accounts.
  * - An `orderAmount` of 0 needs no payment.
- * - If the total differs from the last response, the service refuses with `pricesChanged`. This happens if a gift card
- *   was emptied in the meantime, for example.
+ * - If the total differs from the last response, such as after a gift card was emptied, the service refuses with
+ *   `pricesChanged`.
  * - The service refuses a delivery without its pickup point or time, and an invalid `pickupMobile`. The app itself asks
  *   for the time only if goods are picked up in the store, and for services.
  */
@@ -542,21 +555,21 @@ const updateCheckout = (path: string, data: object, options?: RequestOptions) =>
   postWithRetry<CheckoutResponse | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
 /**
- * Sets the delivery address. `receiverId` is the id of the address. If the goods are picked up at a station, it is the
- * id of the person who picks them up.
+ * Sets the delivery address. `receiverId` is the id of the address, or of the person who picks up the goods at a
+ * station.
  */
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => updateCheckout('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   updateCheckout('user/delivery', data, { noFormHasValue: true })
 /**
- * Sets the coupons of the order. The shopper can choose one coupon for goods and one for freight from the platform, and
- * as many from each store. If your rules allow fewer, refuse the request with a message. Never leave out a chosen
- * coupon silently: the order would cost more than the shopper expects.
+ * Sets the coupons of the order. From the platform, the shopper can choose one coupon for goods and one for freight,
+ * and the same from each store. A service that allows fewer must refuse the request with a message. It must never leave
+ * out a chosen coupon silently, since the order would cost more than the shopper expects.
  */
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => updateCheckout('user/coupon', data)
 /**
- * Sets the discount code of the order. The list contains one id, or none. If the code can't be used, refuse the request
- * with a message.
+ * Sets the discount code of the order. The list contains one id, or none. If the code can't be used, the service must
+ * refuse the request with a message.
  */
 export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => updateCheckout('user/referral', data)
 export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => updateCheckout('user/giftcard', data)
@@ -564,7 +577,7 @@ export const pointUpdate = (data: Change<{ checked: number }>) => updateCheckout
 export const commissionUpdate = (data: Change<{ checked: number }>) => updateCheckout('user/commission', data)
 export const userWalletUpdate = (data: Change<{ checked: number }>) => updateCheckout('user/wallet', data)
 export const payTypeUpdate = (data: Change<Pick<PayTypeOption, 'payType'>>) => updateCheckout('user/payType', data)
-/** Sets the requested invoice. `checked` 1: the buyer wants an invoice. */
+/** Sets the requested invoice. `checked` is 1 if the buyer wants an invoice. */
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
 ) => updateCheckout('invoice', data)
@@ -574,7 +587,10 @@ export const remarkUpdate = (data: Change<{ note: string }>) =>
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
   updateCheckout('user/service/date', data)
 
-/** Returns the product that a picking card pays for in this area. If there is none, the checkout gives the reason. */
+/**
+ * Returns the product for which the picking card can be exchanged in this area. If there is none, the checkout tells
+ * the shopper why.
+ */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
 export const getWxPayOpenIdByCode = (data: { code: string }) =>

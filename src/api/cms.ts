@@ -17,7 +17,7 @@ export interface CmsLink {
 export interface CmsModule {
   id: Id
   pageId: Id
-  /** Code for the kind of block. */
+  /** Code for the kind of block. Each kind has its own component. */
   templateCode: string
   /** Settings of the block, as the retailer has made them. */
   templateVariable: Record<string, any>
@@ -36,7 +36,7 @@ export interface CmsPageQuery {
   storeId?: Id
   mpId?: Id
   detailAddress?: string
-  /** Id of a certain page, as used in links. */
+  /** Id of one certain page, such as the target of a link. */
   id?: Id
   /** Sent as 1 with every `id`. Shoppers still get the released page only. */
   preview?: number
@@ -44,14 +44,14 @@ export interface CmsPageQuery {
 
 interface ModuleQuery {
   moduleId: Id
-  /** Number of the page, starting from 1. */
+  /** Number of the list's page, starting from 1. */
   currentPage: number
   itemsPerPage: number
   storeId?: Id
 }
 
 export interface ModuleRows<T> {
-  /** Rows of this page. May be missing if there are none. */
+  /** Rows on this page of the list. May be missing if there are none. */
   listObj?: T[]
   totalPage?: number
 }
@@ -75,7 +75,7 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
    * shows the best promotion.
    */
   hermes?: Record<string, any>
-  /** 1: the product is no longer on sale. */
+  /** 1 if the product is no longer on sale. */
   mpStatus?: number
   typeOfProduct?: number
   volume4sale?: number
@@ -115,9 +115,11 @@ export interface CmsStoreCard {
   storeId: Id
   storeName?: string
   logoUrl?: string
-  /** Kind of store. 1: franchise, 2: the retailer's own. Can also be a text that is shown as it is. */
+  /**
+   * Kind of store: 1 for a franchise, 2 for a store of the retailer's own. Can also be a text, which is shown as it is.
+   */
   storeType?: Id
-  /** 0: the store is closed now. */
+  /** 0 if the store is closed now. */
   storeStatus?: number
   channelCode?: string
   storeRate?: number
@@ -128,7 +130,7 @@ export interface CmsStoreCard {
   optionTagList?: Tag[]
   /** Delivery time in minutes. */
   distributionTime?: number
-  /** Delivery time in minutes, as the search names it. */
+  /** Delivery time in minutes. The search uses this name instead of `distributionTime`. */
   deliveryTime?: number
   /** Distance to the store: a text with a unit, such as "350m", or a number of kilometres. */
   awayFrom?: string | number
@@ -157,7 +159,7 @@ export interface ArticleCategory {
   id: Id
   categoryCode: string
   categoryName?: string
-  /** Address of a single picture. */
+  /** Url of a single picture. */
   images?: string
   children?: ArticleCategory[]
 }
@@ -195,16 +197,16 @@ export const queryModuleProduct = (
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
   getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data)
 /**
- * Returns the coupons of a block. Their `id` is that of the offer, never of the member's own coupon. If there is no
- * `id`, the app uses `hermesId`.
+ * Returns the coupons of a block. The `id` of each coupon identifies the offer, never the member's own coupon. If there
+ * is no `id`, the app uses `hermesId`.
  */
 export const queryModuleCouponPage = (data: ModuleQuery) =>
   getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
 /**
- * Returns the setting of a mini-game, whose format `browseTaskPages` in `src/api/game.ts` describes. This request also
- * starts the time for which the member has to stay on the page that the setting names.
+ * Returns the setting of a mini-game as text. `browseTaskPages` in `src/api/game.ts` describes the format. The request
+ * also starts the time for which the member has to stay on the page that the setting names.
  */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 

@@ -64,8 +64,8 @@ function withExpiryTimes<Reply extends { data: CollageGroup[] }>(response: Reply
 }
 
 /**
- * Returns groups by their codes, or the group of an order. `orderCode` is for a new order, whose group's code isn't
- * known yet. `codes` may be missing in this case.
+ * Returns groups by their codes, or the group of an order. `orderCode` is for a new order, whose group's code may not
+ * be known yet. `codes` may be empty in this case.
  */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withExpiryTimes)

@@ -1,7 +1,7 @@
 import { getList } from './requests'
 import type { Id, Paging } from './types'
 
-/** A line of an order with its review, if there is one. */
+/** An order line with its review, if there is one. */
 export interface ReviewRow {
   /** Id of the review. Missing while the goods haven't been reviewed. */
   id?: Id
@@ -11,23 +11,27 @@ export interface ReviewRow {
   /** Id of the order line. */
   soItemId: Id
   /**
-   * Picture of the product, or several. Services use different names for this field: the first of these five that is
-   * set counts. Several pictures take up the whole row, so the product's name isn't shown.
+   * Picture of the product, or several. Services have five names for this field. The first that is set counts:
+   * `productPicPath`, `mpPicUrl`, `picUrl`, `mpPicPath`, `pics`. Several pictures take up the whole row, so the
+   * product's name isn't shown.
    */
   productPicPath?: string | string[]
-  /** Picture of the product, if `productPicPath` is missing. */
+  /** Picture of the product, used if `productPicPath` is missing. */
   mpPicUrl?: string | string[]
-  /** Picture of the product, if `mpPicUrl` is missing, too. */
+  /** Picture of the product, used if `productPicPath` and `mpPicUrl` are missing. */
   picUrl?: string | string[]
-  /** Picture of the product, if `picUrl` is missing, too. */
+  /** Picture of the product, used if the three fields above are missing. */
   mpPicPath?: string | string[]
-  /** Picture of the product, if `mpPicPath` is missing, too. */
+  /** Picture of the product, used if the four fields above are missing. */
   pics?: string | string[]
-  /** Name of the product. Services use different names for it: the first of these three fields that is set counts. */
+  /**
+   * Name of the product. Services have three names for this field. The first that is set counts: `productCname`,
+   * `mpName`, `name`.
+   */
   productCname?: string
-  /** Name of the product, if `productCname` is missing. */
+  /** Name of the product, used if `productCname` is missing. */
   mpName?: string
-  /** Name of the product, if `mpName` is missing, too. */
+  /** Name of the product, used if `productCname` and `mpName` are missing. */
   name?: string
   attributes?: { name?: string; value?: string }[]
   rate?: number

@@ -23,7 +23,7 @@ export interface Review {
   userImg?: string
   userNickname?: string
   mpShinePicList?: ReviewMedium[]
-  /** Time of the follow-up. If missing: there is none. */
+  /** Time of the follow-up. Missing if there is none. */
   addTime?: string
   /** Text of the follow-up. */
   addContent?: string
@@ -33,7 +33,7 @@ export interface Review {
   commentReplys?: { replyContent?: string }[]
   /** Number of likes, including the member's. */
   upNum?: number
-  /** 1: the member likes the review. */
+  /** 1 if the member likes the review. */
   selfLike?: number
   /** Id of the variant that was bought. */
   mpId: Id
@@ -45,8 +45,8 @@ export interface Review {
 }
 
 /**
- * Goods of an order that can be reviewed. For a follow-up, `id` is that of the review. If it is missing, only the first
- * of the goods can get a follow-up.
+ * A product of an order that can be reviewed. For a follow-up, `id` is the review's id. If the service sends no `id`,
+ * only the first product can get a follow-up.
  */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
   /** Id of the product, not of the variant. */
@@ -60,7 +60,7 @@ export interface ReviewGoodsQuery {
    * The service must then return the goods of all stores.
    */
   storeId: Id
-  /** Ids of the order lines, joined by commas. If missing: all lines. */
+  /** Ids of the order lines, joined by commas. Missing means all lines. */
   soItemId?: Id
   /** Id of the review that gets a follow-up. */
   id?: Id
@@ -71,7 +71,7 @@ export interface ReviewGoodsQuery {
 export interface ProductReview {
   rate: number
   content?: string
-  /** 1: the member's name is shown, 0: it is hidden. The field's name says the opposite. */
+  /** 1 shows the member's name, 0 hides it. The field's name says the opposite. */
   isHideUserName: number
   mpcPicList: ReviewMedium[]
   /** Always empty. The order is identified by its `orderCode`. */
@@ -95,23 +95,23 @@ export interface FollowUpDraft {
 }
 
 /**
- * Response to reviews or to a follow-up. `hasSensitiveWord` 1: at least one of the texts is published only after the
- * staff has approved it.
+ * Response to reviews or to a follow-up. `hasSensitiveWord` is 1 if at least one of the texts is published only after
+ * the staff has approved it.
  */
 type ReviewResponse = { hasSensitiveWord: number }
 /**
- * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:
- * checks the follow-up instead.
+ * Returns whether a review still waits for approval, which is why it is missing from the product's reviews. With an
+ * `isAdd` of 1, the follow-up is checked instead.
  */
 async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
-  if (id == null) return false // unknown without an id
+  if (id == null) return false // can't be found out without an id
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
   return !data.some((review) => sameId(review.id, id))
 }
 
 /**
- * Returns a published review, or one of the member's own. The member's own has its follow-up even if that still has to
- * be approved.
+ * Returns a published review, or any of the member's own reviews. An own review contains its follow-up even if the
+ * follow-up still has to be approved.
  */
 export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
 /** Returns the goods of an order that the member can review, but hasn't reviewed yet. */

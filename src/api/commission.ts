@@ -9,7 +9,7 @@ export interface CommissionFlow {
   typeStr: string
   accountProcessType: CodeOf<typeof captainCommissionStates>
   accountProcessTypeStr: string
-  /** Amount without a sign. */
+  /** Changed amount, without a sign. */
   changeAmount: Amount
   createTime: string
   /**
@@ -37,8 +37,8 @@ interface CommissionFlowQuery extends Paging {
 }
 
 /**
- * Returns the member's commission in yuan, that of captains and of distributors together. `balanceAmount` can be
- * withdrawn, `cumulateAmount` was earned in all, `freezenAmount` is still frozen.
+ * Returns the member's commission in yuan, earned both as a captain and as a distributor. `balanceAmount` can be
+ * withdrawn, `cumulateAmount` is all that was ever earned, and `freezenAmount` is still frozen.
  */
 export const commissionAccountGet = () =>
   getRecord<{
@@ -49,8 +49,8 @@ export const commissionAccountGet = () =>
     withDefaults({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
 /**
- * Returns what was earned, spent or taken back of the commission, latest first. Some services reverse the rows of each
- * page. Withdrawals aren't in this list, since `captainCommissionStates` has no code for them.
+ * Returns the commission that was earned, spent or taken back, latest first. Some services return the rows of each page
+ * in the opposite order. Withdrawals are missing from this list, since `captainCommissionStates` has no code for them.
  */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)

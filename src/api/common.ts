@@ -60,10 +60,10 @@ export const areaLevels = { cities: 2 } as const
  */
 export const posterTypes = { ownShop: 1, members: 2, makers: 3, merchants: 4 } as const
 
-/** Content of a share code. */
+/** The shared thing that a share code stands for. */
 export interface ShareCodeInfo {
   bizType: CodeOf<typeof ShareBizType>
-  /** Id or record of the shared thing. `ShareBizType` describes it for each `bizType`. */
+  /** Id or record of the shared thing. `ShareBizType` describes the value for each `bizType`. */
   bizValue: string
   shareCode: string
 }
@@ -92,7 +92,7 @@ interface HermesStatsQuery {
 }
 
 export interface MemberInfo {
-  /** "是" if the member is a gold maker. The app then shows a badge. */
+  /** "是" if the member is a gold maker, for whom the app shows a badge. */
   makerFlagStr?: string
   memberLevelName?: string
 }
@@ -124,13 +124,13 @@ export const commonFollowAdd = (data: { followUserId: Id }) =>
   postWithRetry<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
   postWithRetry('/membra-web/frontapi/common/follow/delete', data)
-/** Returns for each user whether the member follows them, and whether the two follow each other. */
+/** Returns for each user whether the member follows this user, and whether the two follow each other. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
 /**
- * Reports that the member has shared something, and returns the points for it. So far, the app reports only shared
- * posts. It may repeat the request after a lost response, so the service must not give the points twice.
+ * Reports that the member has shared something, and returns the points for this. So far, the app reports only shared
+ * posts. The app may repeat the request after a lost response, so the service must not give the points twice.
  */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendWithRetry(() =>
@@ -140,21 +140,21 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
     }),
   )
 /**
- * Returns a link to a page of the app. For the path "pages/product/detail" and the query "mpId=1", it is
- * `https://host/#/pages/product/detail?mpId=1`, where `host` shows the app. The app requests the link before the member
- * taps the share button.
+ * Returns a link to a page of the app. For the path "pages/product/detail" and the query "mpId=1", the link is
+ * `https://host/#/pages/product/detail?mpId=1`, where `host` serves the app. The app requests the link before the
+ * member taps the share button.
  */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
-/** Returns the addresses of the posters' pictures. The app adds the sharer's QR code to them. */
+/** Returns the urls of the posters' pictures. The app adds the sharer's QR code to them. */
 export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
-/** Returns the content of a share code. */
+/** Returns the shared thing that a share code stands for. */
 export const shareParam = (data: { shareCode: string }) =>
   getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data).then(withDefaults({}))
 /**
- * Accepts a shared thing: receives a coupon from a friend, or helps a friend. For a coupon, the app shows the
- * response's `message` on success, too.
+ * Accepts something that a friend has shared: receives a coupon from the friend, or helps the friend. For a coupon, the
+ * app shows the response's `message` on success, too.
  */
 export const shareReceive = (data: ShareReceipt) =>
   postWithRetry('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
@@ -173,7 +173,8 @@ export const commonStoreTagList = (data: { ids: Id[] }) =>
   })
 export const presellGet = (data: object) => getValue('/hermes-web/frontapi/common/presell/get', data)
 /**
- * Returns the bargain and the trial that exist for a product. Other promotions aren't included. `id` is the `hermesId`.
+ * Returns the bargain and the trial that exist for a product, but no other promotions. The `id` of each is its
+ * `hermesId`.
  */
 export const getSpecialInfo = (data: { mpId: Id }) =>
   getList<{ type: CodeOf<typeof HermesType>; id: Id; tagName?: string; tagDesc?: string }>(

@@ -1,4 +1,4 @@
-/** Reasons for which a gift card or a picking card can't be used any more. */
+/** Reasons why a gift card or a picking card can't be used any more. */
 export const cardStatuses = { used: 2, expired: 3 } as const
 
 /**
@@ -8,8 +8,9 @@ export const cardStatuses = { used: 2, expired: 3 } as const
 export const equityCardReceiveTypes = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
 
 /**
- * Kinds of discount codes. `rebate`: the code also brings a rebate, explained in its `tips`. `share`: an ordinary code.
+ * Kinds of discount codes. A `rebate` code also brings a rebate, which its `tips` explain. A `share` code is an
+ * ordinary discount code.
  */
 export const discountCodeTypes = { rebate: 1, share: 2 } as const
-/** Subtypes of discount codes. `rate`: takes off a percentage. Any other number: takes off a fixed amount. */
+/** Subtypes of discount codes. `rate` takes off a percentage. Any other number takes off a fixed amount. */
 export const discountCodeSubTypes = { rate: 4202 } as const

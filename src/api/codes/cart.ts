@@ -1,11 +1,11 @@
 /**
- * Kinds of purchases in the calls for carts and checkouts.
+ * Kinds of purchases in the requests for carts and checkouts.
  * - `mall`, `communityGroup`, `scan` and `store` have carts. A checkout without `mpList` buys the checked lines of the
  *   cart that can be bought.
- * - All other kinds do without a cart. `alone`, `service`, `trial`, `deposit` and `groupBuy` have the price of the
- *   promotion in `mainHermesId`, `bargain` has the lowest price of the bargain, and a `prize` is free.
- *   Without a `mainHermesId`, `alone` and `service` have the ordinary price, such as for a single buyer of goods that
- *   are also sold in group purchases.
+ * - All other kinds have no cart. `alone`, `service`, `trial`, `deposit` and `groupBuy` use the price of the promotion
+ *   in `mainHermesId`, `bargain` uses the lowest price of the bargain, and a `prize` is free. Without a `mainHermesId`,
+ *   `alone` and `service` use the ordinary price, such as for a single buyer of goods that are also sold in group
+ *   purchases.
  */
 export const businessTypes = {
   mall: 1,

@@ -15,18 +15,18 @@ export const checkoutRefusals = {
   unsavedPlace: '130196',
   sessionEnded: '280094',
   /**
-   * The session is over. With an `orderCode` in the response, it has become that order. Without one, the shopper
-   * returns to the page where the goods were chosen.
+   * The checkout's session is over. If the response has an `orderCode`, the session has become this order. Otherwise,
+   * unless the app knows the order itself, the shopper returns to the page where the goods were chosen.
    */
   purchaseOver: '130029',
 } as const
 /**
- * Codes with which the service refuses the submission of an order only. `passwordUnproven`: the buyer has to enter the
- * pay password again.
+ * Codes with which the service refuses only the submission of an order. `passwordUnproven` means that the buyer has to
+ * enter the pay password again.
  */
 export const submitRefusals = { passwordUnproven: '280095' } as const
 /**
- * Kinds of goods that a promotion adds to the order, and that have run out. Any number other than `gift` means an
- * add-on.
+ * Kinds of goods that a promotion adds to an order. If such goods have run out, the refusal names their kind. Any
+ * number other than `gift` means an add-on.
  */
 export const promotionGoodsTypes = { gift: 1 } as const

@@ -3,16 +3,19 @@
  * doesn't offer to follow the author.
  */
 export const postStatuses = { inReview: 1, approved: 2, refused: 3, closed: 4 } as const
-/** Kinds of posts. Only a member's post leads to its author's page. */
+/** Kinds of posts. Only posts by members have a link to their author's page. */
 export const postTypes = { members: 2 } as const
 export const attachmentTypes = { picture: 1, video: 2 } as const
-/** Posts that a user has liked or saved. Requests without such a code return the user's own posts. */
+/**
+ * Lists of posts that a user has liked or saved. Without such a code, a request returns the posts that the user has
+ * written.
+ */
 export const userPostLists = { liked: 2, saved: 4 } as const
 export const postSorts = { newest: 0, hottest: 1 } as const
 
 /**
- * States of the registration for an activity. The search uses `closedInSearch` in place of `closed`, in requests and in
- * responses.
+ * States of the registration for an activity. The search has its own code for a closed registration, `closedInSearch`,
+ * in requests and in responses.
  */
 export const registrationPeriodStatuses = { toOpen: 1, open: 2, closed: 3, closedInSearch: 0 } as const
 export const activityStatuses = { toCome: 1, running: 2, over: 3 } as const

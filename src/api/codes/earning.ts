@@ -9,8 +9,8 @@ export const makerStatuses = {
 } as const
 
 /**
- * States of makers whose registration isn't complete, since a step such as the review is missing. They earn nothing
- * as makers yet, even if an order names their `makerNum`.
+ * States of makers whose registration isn't complete, since a step such as the staff's approval is missing. They earn
+ * nothing as makers yet, even if an order names their `makerNum`.
  */
 export const incompleteMakerStatuses: number[] = [
   makerStatuses.papersMissing,
@@ -21,8 +21,8 @@ export const incompleteMakerStatuses: number[] = [
 
 export const makerKinds = { person: 1, soleTrader: 2, company: 3 } as const
 /**
- * Recipients of a maker's income, who also sign the agreement with the payment provider. `owner`: the personal account
- * of a sole trader.
+ * Recipients of a maker's income, who also sign the agreement with the payment provider. `owner` means the personal
+ * account of a sole trader.
  */
 export const payeeTypes = { company: 1, owner: 2, person: 3 } as const
 export const papersStatuses = { underReview: 1, approved: 2, refused: 3 } as const
@@ -30,8 +30,8 @@ export const papersStatuses = { underReview: 1, approved: 2, refused: 3 } as con
 export const scannedPaperTypes = { identity: 1, licence: 2, bank: 3 } as const
 
 /**
- * State of a maker's agreement with the payment provider, without which nothing can be withdrawn. With any other
- * number, the app asks for the signature.
+ * State of a maker's agreement with the payment provider, without which the maker can't withdraw anything. With any
+ * other number, the app asks the maker to sign.
  */
 export const agreementStatuses = { signed: 9 } as const
 export const cashOutStatuses = { running: 11, succeeded: 12, failed: 13 } as const
@@ -43,13 +43,13 @@ export const bindingStatuses = { lapsed: 2 } as const
 export const visitorTypes = { members: 1, makers: 2, others: 3 } as const
 
 /**
- * Kinds of income in requests. Without an `accountType`, the maker's own income is meant. Exception: in
- * `withdrawal.ts`, it is the member's commission.
+ * Kinds of income, sent as `accountType`. `share` is income from sharing. Requests without an `accountType` mean the
+ * maker's own income, except those in `withdrawal.ts`, which mean the member's commission.
  */
 export const incomeAccounts = { share: 9 } as const
 
 /**
- * Kinds of movements of a maker's income. Income from an order is `frozen` first and `released` later. A return or a
+ * Kinds of transactions of a maker's income. Income from an order is `frozen` first and `released` later. A return or a
  * cancellation takes it back from either state.
  */
 export const incomeKinds = {
@@ -65,13 +65,16 @@ export const incomeKinds = {
   corrected: 8400,
 } as const
 
-/** Kinds of movements that the income filter leaves out: withdrawals and manual corrections. */
+/** Kinds of transactions that the income filter leaves out: withdrawals and manual corrections. */
 export const incomeKindsNotInFilter = ['8400', '8300', '8301', '8302', '8303']
 
-/** Kinds of movements whose details show the code of the order, and those that show the code of the return. */
+/** Kinds of transactions whose details show the code of an order, and kinds whose details show the code of a return. */
 export const incomeKindsBySource = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
-/** Values of `parentCode` for the kinds of a maker's own income, and for those of income from sharing. */
+/**
+ * Values of `parentCode`, which group the kinds of income: those of a maker's own income, and those of income from
+ * sharing.
+ */
 export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
 
 /**
@@ -79,7 +82,10 @@ export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
  */
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
-/** Kinds of movements of the commission account. A withdrawal has two: one for the request, one for the decision. */
+/**
+ * Kinds of transactions of the commission account. A withdrawal has two transactions: one for the request, one for the
+ * decision.
+ */
 export const commissionTransactionTypes = {
   withdrawal: 20,
   paidOut: 21,
@@ -92,7 +98,7 @@ export const commissionTransactionTypes = {
   takenByHand: 599,
 } as const
 
-/** Types of commission, grouped by what has earned them. Each group has its own details. */
+/** Types of commission, grouped by what has earned them. The page with the details shows other rows for each group. */
 export const commissionTypesBySource = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
 /** Types of the entries in `commissionOrderFlowList`, grouped by the state of the money. */
 export const commissionTransactionTypesByState = { free: [0, 3, 4], frozen: [1], returned: [2] }

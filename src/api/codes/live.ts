@@ -6,7 +6,7 @@ import type { CodeTexts } from '../config'
  */
 export const liveStatuses = { announced: 1, running: 2, ended: 3 } as const
 
-/** Reasons for reporting a live stream, used if the service has none. The app sends the number. */
+/** Reasons for reporting a live stream, used if the service has no list of its own. The app sends the number. */
 export const defaultLiveReportReasons: CodeTexts = {
   1: '虚假宣传',
   2: '售卖假货',

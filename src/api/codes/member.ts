@@ -11,9 +11,9 @@ export const codeScene = {
   bindMobile: 9,
   addBankCard: 12,
   removeBankCard: 13,
-  /** Receives a coupon from a friend. */
+  /** Needed to receive a coupon from a friend. */
   receiveCoupon: 14,
-  /** Receives a discount code from a friend. */
+  /** Needed to receive a discount code from a friend. */
   receiveDiscountCode: 15,
 } as const
 

@@ -1,17 +1,21 @@
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 export const selfStationTypes = { own: 2, none: 3 } as const
 /**
- * Roles that a captain can give up: `captain` ends everything including the station, `station` only the pickup station.
+ * Roles that a captain can give up. `captain` ends everything including the pickup station, `station` ends only the
+ * station.
  */
 export const captainExitTypes = { captain: 1, station: 2 } as const
 
 export const captainGroupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
-/** Targets of a neighbours' purchase, or of a captain's group for it: an amount in yuan, or a number of orders. */
+/**
+ * Kinds of targets that a neighbours' purchase, or a captain's group for it, has to reach: an amount in yuan, or a
+ * number of orders.
+ */
 export const captainGroupTargets = { amount: 1, orders: 2 } as const
 
 /**
- * Reasons for movements of a captain's commission. `paid` is the only one that spends it: commission has paid for an
- * order.
+ * Reasons for transactions of a captain's commission. Only `paid` spends commission, which has then paid for an order.
+ * All others earn it.
  */
 export const captainCommissionTypes = {
   captain: 1,
@@ -31,8 +35,10 @@ export const captainCommissionTypes = {
   secondUpgrade: 11,
 } as const
 /**
- * States of a commission. `paidOut`: paid at once. `frozen`: waits for the order to be completed, and is `released`
- * then. `returned`: taken back after a return or refund of the goods.
+ * States of a commission:
+ * - `paidOut` was paid at once.
+ * - `frozen` waits until the order is completed, and then becomes `released`.
+ * - `returned` was taken back after a return or refund of the goods.
  */
 export const captainCommissionStates = {
   paidOut: 1,

@@ -5,7 +5,7 @@ export const orderStatus = {
    * for that payment.
    */
   toPay: 1010,
-  /** Any other state. The app shows its `orderStatusStr`. */
+  /** Any state that isn't listed here. The app shows the order's `orderStatusStr`. */
   other: 1030,
   toShip: 1050,
   toReceive: 1060,
@@ -38,13 +38,13 @@ export const productSaleTypes = { gift: 4 } as const
 export const orderCardTypes = { giftCard: 33 } as const
 
 /**
- * Types of orders whose page shows another address than the recipient's. `ofStore`: the store's address. `none`: no
+ * Types of orders whose page doesn't show the recipient's address. `ofStore` shows the store's address, `none` shows no
  * address.
  */
 export const orderTypes = {
   ofStore: 103,
   none: 104,
-  /** The store's address, if there is an `orderDeliveryMethodId`. */
+  /** Shows the store's address if the order has an `orderDeliveryMethodId`. */
   ofStoreByMethod: 105,
 } as const
 export const orderDeliveryMethods = { byRider: 22, collectedInStore: 50 } as const
@@ -55,8 +55,8 @@ export const orderPaymentTypes = { onDelivery: 2 } as const
 export const countDownTypes = { toPay: 0 } as const
 
 /**
- * Offers for sharing an order with friends. `gift`: the friends get something. `help`: the friends help the buyer to
- * get a gift.
+ * Offers to buyers who share an order with friends. With `gift`, the friends get something. With `help`, the friends
+ * help the buyer to get a gift.
  */
 export const orderSharingOffers = { gift: 3900, help: 3200 } as const
 
@@ -68,7 +68,7 @@ export const orderFilterTypes = { months: 1, years: 2, kinds: 3 } as const
 
 /** States of a pickup code. With any other number, all goods have been picked up. */
 export const pickupCodeStates = { ready: 0, notYet: 1 } as const
-/** Purposes of a pickup code. Any number other than `parcel` is for certain goods. */
+/** Purposes of a pickup code. Any number other than `parcel` means that the code is for certain goods. */
 export const pickupCodeTypes = { parcel: 4 } as const
 
 /** States of the payment for a pre-sale. All order services use the same numbers. */
@@ -82,10 +82,13 @@ export const presellStatus = {
 } as const
 
 /**
- * Delivery times of a pre-sale. `untilDay`: until the day in `deliveryTime`. `afterPayment`: within
+ * Delivery times of a pre-sale. `untilDay` means no later than the day in `deliveryTime`. `afterPayment` means within
  * `deliveryOfAfterPaymentDay` days after the second payment.
  */
 export const deliveryTimeTypes = { untilDay: 1, afterPayment: 2 } as const
 
-/** Kinds of pre-sales. `inTwoParts`: a deposit first, the rest later. Any other number: paid at once. */
+/**
+ * Kinds of pre-sales. With `inTwoParts`, the buyer pays a deposit first and the rest later. With any other number,
+ * everything is paid at once.
+ */
 export const presellTypes = { inTwoParts: 1 } as const

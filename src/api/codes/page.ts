@@ -15,37 +15,39 @@ export const CmsPageType = {
   mine: 26,
   /** Picture that is shown while the app starts: `templateVariable.data.imgSrc` of the first block. */
   splash: 21,
-  /** Tab bar and top of the home page: "nav-bottom" and "plat-index". */
+  /** Tab bar and top of the home page, in the blocks "nav-bottom" and "plat-index". */
   tabBar: 22,
   /**
-   * Top and tab bar of a store's page: "store-head-plat" and "store-footer-plat". The app of a single store also finds
-   * its own bars here: "plat-index" and "store-footer".
+   * Top and tab bar of a store's page, in the blocks "store-head-plat" and "store-footer-plat". The app of a single
+   * store also finds its own bars here, in "plat-index" and "store-footer".
    */
   storeBars: 27,
   /**
-   * Categories: "platform-search" and "platform-category". The app of a single store uses `storeCategories` instead.
+   * Page of the categories, with the blocks "platform-search" and "platform-category". The app of a single store uses
+   * `storeCategories` instead.
    */
   categories: 23,
   storeCategories: 28,
   /**
-   * Product page: "product-info", "product-nav-bottom" with the buttons to buy, "product-comment" and similar blocks.
+   * Product page, with the block "product-info", "product-nav-bottom" for the buttons to buy, "product-comment" and
+   * similar blocks.
    */
   product: 24,
-  /** Cart: "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled" and "goods-recommend-pay-cart". */
+  /** Cart, with the blocks "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled" and "goods-recommend-pay-cart". */
   cart: 25,
   /**
-   * Result of a payment: "pay-success" with the result itself, "advertising-swiper-disabled", "big-wheel" and
-   * "goods-recommend-pay-cart". Results of other actions, such as a cancelled order, show only the last of these
-   * blocks.
+   * Page after a payment, with the blocks "pay-success" for the result itself, "advertising-swiper-disabled",
+   * "big-wheel" and "goods-recommend-pay-cart". The results of other actions, such as a cancelled order, show only the
+   * last of these blocks.
    */
   results: 29,
-  /** Group buying: "hermes-collage". */
+  /** Page of group purchases, with the block "hermes-collage". */
   groupBuy: 50,
-  /** Bargains, where friends lower the price: "hermes-bargain". */
+  /** Page of bargains, where friends lower the price, with the block "hermes-bargain". */
   bargain: 51,
-  /** Flash sales: "hermes-seckill". */
+  /** Page of flash sales, with the block "hermes-seckill". */
   seckill: 52,
-  /** Product trials: "hermes-trial" and "hermes-trial-footer". */
+  /** Page of product trials, with the blocks "hermes-trial" and "hermes-trial-footer". */
   trial: 53,
 } as const
 
@@ -53,7 +55,7 @@ export const CmsPageType = {
 export const linkTypes = {
   /**
    * A web page, a lottery such as "/pages/activity/golden-eggs?hermesId=5", or a mini-game such as
-   * "/pages/orchard/game". `data` is the address.
+   * "/pages/orchard/game". `data` is its url.
    */
   address: 1,
   /** A product. `ref[0].mpId` is its id. */

@@ -2,23 +2,23 @@
 export const HermesType = {
   /** Several products at a joint price. */
   combo: 1100,
-  /** Subtype of `combo`: its parts are fixed. */
+  /** Subtype of `combo` whose parts are fixed. */
   fixedCombo: 1101,
-  /** Subtype of `combo`: the buyer chooses its parts. */
+  /** Subtype of `combo` whose parts the buyer chooses. */
   chosenCombo: 1102,
   discount: 1400,
   /** Flash sale: a low price for a short time. */
   seckill: 1500,
-  /** Offers more goods at a reduced price, if enough goods of the promotion are bought together. */
+  /** Lets the buyer add more goods at a reduced price, if enough goods of the promotion are bought together. */
   addOn: 1600,
   /** Takes off an amount, if enough goods of the promotion are bought together. */
   moneyOff: 1700,
   /** Adds gifts, if enough goods of the promotion are bought together. */
   gift: 1800,
   preSale: 1900,
-  /** Subtype of `preSale`: a deposit first, the rest later. */
+  /** Subtype of `preSale` in which the buyer pays a deposit first and the rest later. */
   preSaleDeposit: 1901,
-  /** Subtype of `preSale`: everything is paid in advance. */
+  /** Subtype of `preSale` in which everything is paid in advance. */
   preSaleWhole: 1902,
   plainPreSale: 2000,
   /** Group purchase: a lower price if enough buyers join a group in time. */
@@ -28,15 +28,15 @@ export const HermesType = {
   bargain: 2300,
   /** Trial: members apply, and some of them win a product to test. */
   trial: 2500,
-  /** Subtype of `trial`: the product is free. */
+  /** Subtype of `trial` in which the product is free. */
   freeTrial: 2501,
-  /** Subtype of `trial`: the product has a low price. */
+  /** Subtype of `trial` in which the product has a low price. */
   paidTrial: 2502,
   /** Neighbours' purchase: a neighbourhood buys together, mostly led by a captain. */
   communityGroup: 2900,
-  /** Subtype of `communityGroup`: the goods are picked up at a station. */
+  /** Subtype of `communityGroup` in which the goods are picked up at a station. */
   communityPickup: 2901,
-  /** Subtype of `communityGroup`: the goods are delivered. */
+  /** Subtype of `communityGroup` in which the goods are delivered. */
   communityDelivery: 2902,
 } as const
 
@@ -45,13 +45,15 @@ export type HermesTypeOf<Name extends keyof typeof HermesType> = (typeof HermesT
 /** States of a promotion. All services use the same numbers. */
 export const hermesStatuses = { announced: 2, running: 4 } as const
 
-/** Role in a group purchase. `founder` has opened the group. Any other number: has joined it. */
+/**
+ * Roles in a group purchase. The `founder` has opened the group. Any other number means that the member has joined it.
+ */
 export const collageRoles = { founder: 1 } as const
 export const collageStatuses = { forming: 1, succeeded: 2, failed: 3 } as const
 
 /**
- * States of a bargain. `running`: friends can still lower the price. `failed`: the time is over. `succeeded`: the
- * lowest price is reached.
+ * States of a bargain. `running` means that friends can still lower the price, `failed` that the time is over, and
+ * `succeeded` that the lowest price is reached.
  */
 export const bargainStatuses = { running: 1, failed: 2, succeeded: 3 } as const
 
@@ -60,13 +62,13 @@ export const trialResults = { notDrawn: 0, lost: 1, won: 2, cancelled: 3 } as co
 export const trialReportStatuses = { underReview: 0, refused: 1, approved: 2 } as const
 
 /**
- * States of a flash sale. Its goods can be bought unless the state is `toCome`. A sale with state 0 has no tab on the
- * page.
+ * States of a flash sale. Its goods can be bought unless the state is `toCome`. A sale with the state 0 has no tab on
+ * the page.
  */
 export const seckillStatuses = { running: 1, toCome: 2 } as const
 
 /**
- * Prizes of a lottery. `goods` are ordered by the winner in the checkout. `posted` prizes are sent to an address that
+ * Kinds of prizes in a lottery. The winner orders `goods` in the checkout. `posted` prizes are sent to an address that
  * the winner enters.
  */
 export const lotteryAwardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
@@ -74,7 +76,7 @@ export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
 /**
  * States of an order that its buyer has shared, as the current user sees it. Friends help the buyer to get a gift, or
- * get a reward themselves. `done`: the user has done so, or is the buyer and enough friends have. The page looks the
- * same for `tooLate` and `failed`.
+ * get a reward themselves. `done` means that the user has helped or got the reward. For the buyer, it means that enough
+ * friends have. The page looks the same for `tooLate` and `failed`.
  */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const

@@ -4,15 +4,15 @@ import type { CodeTexts } from '../config'
 export const returnStatus = {
   applied: 4000,
   /**
-   * The refund is on its way, or an exchange waits for the old goods. Returns for money skip this state and become
-   * `sending` at once. So do exchanges if a courier picks up the old goods.
+   * The refund is on its way, or an exchange waits for the old goods. If goods go back for money, the record skips this
+   * state and becomes `sending` at once. So does an exchange if a courier picks up the old goods.
    */
   accepted: 4010,
   refused: 4020,
   /** The goods are to be sent back. With a `sendBackStatus` of 0, the member hasn't sent them yet. */
   sending: 4030,
   exchanged: 4040,
-  /** The store has received the goods, but refused them. */
+  /** The store has received the goods, but has refused to take them back. */
   turnedBack: 4041,
   refunded: 4099,
   /** Withdrawn by the member, or closed since the goods weren't sent back in time. */
@@ -20,8 +20,8 @@ export const returnStatus = {
 } as const
 
 /**
- * Kinds of requests for goods of an order. Higher numbers are for the staff only, such as a refund of a price
- * difference. In those, the buyer keeps the goods, and the app has no form for them.
+ * Kinds of requests for goods of an order. Higher numbers are for the retailer's staff only, such as a refund of a
+ * price difference: the buyer keeps the goods, and the app has no form for these requests.
  */
 export const returnTypes = {
   /** Refund for goods that haven't been sent. */
@@ -40,9 +40,8 @@ export const shipStatuses = { unsent: 1, sent: 2 } as const
 export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
- * Values of `index` for two of the steps in the `roads` of a return, which can have any number of steps. `ended`: the
- * last step. `handled`: if this step is reached and the next one isn't, the app shows the last step but one as the
- * current step.
+ * Two of the steps in the `roads` of a return, by their `index`. A return can have any number of steps. `ended` is the
+ * last one. If `handled` is reached and the next step isn't, the app shows the last step but one as the current step.
  */
 export const returnProgressSteps = { handled: 3, ended: 5 } as const
 

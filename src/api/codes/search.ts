@@ -1,4 +1,4 @@
-/** Kinds of searches, and of pages that list goods. In the address of a page, the number is a text. */
+/** Kinds of searches, and of pages that list goods. In the url of a page, the number is a text. */
 export const SearchPageType = {
   community: 1,
   goods: 2,
@@ -20,13 +20,13 @@ export const SearchPageType = {
   points: 18,
 } as const
 
-/** Search histories. Each has its own words. */
+/** Search histories. Each keeps its own list of searched words. */
 export const searchHistoryTypes = { goods: 0, points: 2, store: 3, community: 4, promotions: 5 } as const
 export const suggestTypes = { goods: 0, points: 2 } as const
 
 /**
- * Orders in which goods are listed. There are two codes for sales: the menus of searches and of neighbours' purchases
- * use `mostSold`, all other lists use `bySales`.
+ * Sort orders for lists of goods. There are two codes for sales: the menus of searches and of neighbours' purchases use
+ * `mostSold`, all other lists use `bySales`.
  */
 export const goodsSorts = {
   usual: '10',
@@ -34,7 +34,8 @@ export const goodsSorts = {
   dearest: '14',
   bySales: '15',
   mostSold: 'volume4sale_desc',
-  // Orders for goods that makers may recommend. The last two sort by the maker's income.
+  // This and the next two sort orders are for goods that makers may recommend. `leastIncome` and `mostIncome` sort by
+  // the maker's income.
   newest: '29',
   leastIncome: 'commission_price_asc',
   mostIncome: 'commission_price_desc',
@@ -43,16 +44,16 @@ export const goodsSorts = {
 export const storeSorts = {
   /** The nearest store first. The app of a single store opens with this store. */
   usual: '10',
-  /** Order of the stores in blocks of retailer-made pages. */
+  /** Sort order of the stores in blocks of retailer-made pages. */
   recommended: 'interation',
   mostSold: 'volume4sale_desc',
-  /** Stores near enough for the shopper to be in them and scan goods. */
+  /** Only stores that are so near that the shopper may be inside and scan goods. */
   around: '20',
-  /** Used to request the rating of one store. */
+  /** Used to request the rating of one store, not to sort a list. */
   rated: '27',
 } as const
 
-/** Orders in which neighbours' purchases are listed. */
+/** Sort orders for lists of neighbours' purchases. */
 export const neighbourPurchaseSorts = { hottest: 0, newest: 1 } as const
 
 /** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */
@@ -60,7 +61,10 @@ export const recommendScenes = { product: 1, cart: 2, order: 3 } as const
 
 /** Places where adverts are shown. */
 export const adSpaces = {
-  /** Popup on the home page. With an `id`: the adverts of the block that has this `adId`. */
+  /**
+   * Popup on the home page. If the request has an `id`, the service returns the adverts for the block with this `adId`
+   * instead.
+   */
   home: 204,
   memberCentre: 301,
   /** Adverts of a category, which needs a `categoryId`. */

@@ -5,82 +5,84 @@
  */
 export const ShareBizType = {
   /**
-   * Printed code with which a maker recommends something. Makers earn by recommending goods.
-   * - Invitation: `{makerNum}`.
-   * - Product: `{makerNum, mpId, shareUserId, pageType}`.
-   * - The maker's shop: `{id, shareUserId}`, where `id` is the member's.
+   * Printed code with which a maker recommends something. Makers earn by recommending goods. `bizValue` depends on the
+   * thing:
+   * - for an invitation: `{makerNum}`
+   * - for a product: `{makerNum, mpId, shareUserId, pageType}`
+   * - for the maker's shop: `{id, shareUserId}`, where `id` is the member's
    */
   fromMaker: 3,
-  /** Product: its id, or `{mpId, pageType}`. */
+  /** Product. `bizValue` is its id, or `{mpId, pageType}`. */
   product: 2,
   /** Invitation to register. */
   invitation: 8,
-  /** Printed invitation to register: `{userId}`. */
+  /** Printed invitation to register. `bizValue` is `{userId}`. */
   printedInvitation: 18,
-  /** Discount code: its data as a `DiscountCode`. The app sends `{referralCode}` only. */
+  /** Discount code. `bizValue` has its data as a `DiscountCode`. The app sends only `{referralCode}`. */
   discountCode: 15,
-  /** Live stream: its id. */
+  /** Live stream. `bizValue` is its id. */
   live: 50,
   /**
-   * Neighbours' purchase: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. The app sends
-   * `isCreateGroup` instead of `userId`. If it is true, the service creates a new group for the captain who shares.
+   * Neighbours' purchase. `bizValue` is `{hermesId, groupCode, userId}`, where `userId` is the sharer's. The app sends
+   * `isCreateGroup` instead of `userId`. If `isCreateGroup` is true, the service creates a new group for the captain
+   * who shares.
    */
   neighbours: 52,
-  /** Order for which friends help the buyer to get a gift: `{orderCode}`. */
+  /** Order for which friends help the buyer to get a gift. `bizValue` is `{orderCode}`. */
   orderHelp: 53,
-  /** Order whose buyer's friends get a gift: `{orderCode}`. */
+  /** Order whose buyer's friends get a gift. `bizValue` is `{orderCode}`. */
   orderGift: 70,
-  /** Coupon for a friend: its data as a `Coupon`. The app sends the coupon's `id` only. */
+  /** Coupon for a friend. `bizValue` has its data as a `Coupon`. The app sends only the coupon's `id`. */
   givenCoupon: 54,
   /**
-   * Request for help to unlock a coupon: `{hermesId, couponHelpRecordId, headPicUrl, nickname}`. Picture and nickname
-   * are the sharer's.
+   * Request for help to unlock a coupon. `bizValue` is `{hermesId, couponHelpRecordId, headPicUrl, nickname}`, with the
+   * sharer's picture and nickname.
    */
   couponHelp: 55,
-  /** Post: its id. */
+  /** Post. `bizValue` is its id. */
   post: 56,
-  /** Activity: its id. */
+  /** Activity. `bizValue` is its id. */
   activity: 59,
-  /** Topic: its id. */
+  /** Topic. `bizValue` is its id. */
   topic: 60,
-  /** Group purchase: `{groupBuyCode, hermesId}`. The app sends the code only. */
+  /** Group purchase. `bizValue` is `{groupBuyCode, hermesId}`. The app sends only the code. */
   groupBuy: 57,
-  /** Bargain: `{bargainOrderId, hermesId}`. The app sends the id only. */
+  /** Bargain. `bizValue` is `{bargainOrderId, hermesId}`. The app sends only the `bargainOrderId`. */
   bargain: 58,
-  /** Page with all group purchases. Needs no value. */
+  /** Page with all group purchases. Needs no `bizValue`. */
   groupBuyPage: 61,
-  /** Page with all bargains. Needs no value. */
+  /** Page with all bargains. Needs no `bizValue`. */
   bargainPage: 62,
-  /** Page with flash sales. Needs no value. */
+  /** Page with flash sales. Needs no `bizValue`. */
   seckillPage: 63,
-  /** Page with product trials. Needs no value. */
+  /** Page with product trials. Needs no `bizValue`. */
   trialPage: 64,
-  /** Points mall. Needs no value. */
+  /** Points mall. Needs no `bizValue`. */
   pointsMall: 68,
-  /** Game: its `hermesId`. */
+  /** Lottery with a turning wheel. `bizValue` is its `hermesId`. */
   turntable: 65,
-  /** Game: its `hermesId`. */
+  /** Lottery with golden eggs. `bizValue` is its `hermesId`. */
   goldenEggs: 66,
-  /** Game: its `hermesId`. */
+  /** Lottery in which members shake their phone. `bizValue` is its `hermesId`. */
   shakeIt: 67,
-  /** Game: its `hermesId`. */
+  /** Lottery with a scratch card. `bizValue` is its `hermesId`. */
   scratchCard: 79,
-  /** Page that the retailer has designed: `{id, type}`. */
+  /** Page that the retailer has designed. `bizValue` is `{id, type}`. */
   marketingPage: 69,
-  /** The member's questions to the shop. Needs no value. */
+  /** List of the member's questions to the shop. Needs no `bizValue`. */
   ownConsults: 71,
-  /** A question from the member to the shop: its id. */
+  /** One of the member's questions to the shop. `bizValue` is its id. */
   ownConsult: 72,
-  /** The member's questions to other buyers. Needs no value. */
+  /** List of the member's questions to other buyers. Needs no `bizValue`. */
   ownQuestions: 73,
-  /** A question from the member to other buyers: its id. */
+  /** One of the member's questions to other buyers. `bizValue` is its id. */
   ownQuestion: 74,
-  /** Questions to the shop about a product: its `mpId`. */
+  /** List of all questions to the shop about a product. `bizValue` is the product's `mpId`. */
   productConsults: 75,
-  /** A question to the shop about a product: `{id, mpId}`. */
+  /** One question to the shop about a product. `bizValue` is `{id, mpId}`. */
   productConsult: 76,
-  /** Questions to other buyers of a product: its `mpId`. */
+  /** List of all questions to other buyers of a product. `bizValue` is the product's `mpId`. */
   productQuestions: 77,
-  /** A question to other buyers of a product: `{id, mpId}`. */
+  /** One question to other buyers of a product. `bizValue` is `{id, mpId}`. */
   productQuestion: 78,
 } as const
