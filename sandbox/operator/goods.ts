@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import { barcodeOf } from '../services/product/info'
 import {
-  restockReminders,
+  arrivalNotices,
   productAndSkuById,
   memberName,
   nearbyStores,
@@ -11,10 +11,10 @@ import {
 } from '../world'
 import type { Section } from './section'
 
-export const restockRemindersSection: Section = {
+export const arrivalNoticesSection: Section = {
   title: '到货通知',
   rows: () =>
-    restockReminders.map(({ mpId, memberId }) => ({
+    arrivalNotices.map(({ mpId, memberId }) => ({
       id: mpId,
       cells: { 商品: productAndSkuById(mpId)!.product.name, 会员: memberName(memberId) },
       actions: { 补货并通知: () => restockAndNotify(mpId) },

@@ -8,7 +8,7 @@ import { captainsSection } from './captains'
 import { prepaidCardProductsSection, equityCardsSection, memberEquityCardsSection, issuedCardsSection } from './cards'
 import { couponsSection, discountCodesSection, helpRequestsSection, memberCouponsSection } from './coupons'
 import { distributorApplicationsSection } from './distributors'
-import { restockRemindersSection, shelfBarcodesSection } from './goods'
+import { arrivalNoticesSection, shelfBarcodesSection } from './goods'
 import { liveRoomsSection } from './lives'
 import { clockSection, resetDataSection, latestRequestsSection, shopModeSection } from './sandbox-state'
 import { demoDocumentsSection, makerPapersSection } from './makers'
@@ -68,7 +68,7 @@ const sections: Record<string, Section> = {
   invoices: invoicesSection,
   titles: invoiceTitlesSection,
   samples: labSamplesSection,
-  arrivals: restockRemindersSection,
+  arrivals: arrivalNoticesSection,
   appeals: accountAppealsSection,
   members: membersSection,
   shopMode: shopModeSection,

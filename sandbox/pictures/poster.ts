@@ -131,13 +131,16 @@ const goodsPositionsWithoutWords = [
  * Returns the centre and the size of the largest product. The rest of the poster is arranged around it. Exception: wide
  * banners without a title have their products in the middle.
  */
-function centreAndSizeOf(width: number, height: number, form: PosterForm) {
+function mainProductPosition(width: number, height: number, form: PosterForm) {
   const [[x, y, share]] = goodsPositions[form]
   const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)
   return { x: x * width, y: y * height, size: unit * share, unit }
 }
 
-function drawDefinitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: ReturnType<typeof centreAndSizeOf>) {
+function drawDefinitions(
+  { look }: Pick<PosterDrawing, 'look'>,
+  { x, y, unit }: ReturnType<typeof mainProductPosition>,
+) {
   const { ground, ink, accent, isDark } = posterLooks[look]
   const ray = [isDark ? 0.26 : 0.6, 0].map(
     (opacity, index) => `<stop offset="${index}" stop-color="#fff" stop-opacity="${opacity}"/>`,
@@ -165,7 +168,7 @@ export function drawPoster(poster: PosterDrawing): string {
   const { width, height, scene, title } = poster
   const { ink, accent, isDark } = posterLooks[poster.look]
   const form = posterFormOf(poster)
-  const centre = centreAndSizeOf(width, height, form)
+  const centre = mainProductPosition(width, height, form)
   const { x, y, size, unit } = centre
   const paper = [isDark ? '#ffe9a8' : accent, '#fff', '#ffc94d']
   return makeSvg(
@@ -190,7 +193,7 @@ export function drawPoster(poster: PosterDrawing): string {
 
 /** Draws a background for the top of a page. Its lower end is transparent, so that it fades into the page's colour. */
 export function drawPageBackground(look: PosterLook, scene: Scene, width: number, height: number): string {
-  const centre = { ...centreAndSizeOf(width, height, 'wide'), x: width / 2, y: height * 0.4 }
+  const centre = { ...mainProductPosition(width, height, 'wide'), x: width / 2, y: height * 0.4 }
   const fade = `<linearGradient id="fade" x2="0" y2="1"><stop offset=".55" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>`
   return makeSvg(
     width,

@@ -17,7 +17,7 @@ import {
   orders,
   orderStatus,
   possibleReturnDecisions,
-  updateOrderEarnings,
+  updateAccountsForOrder,
   earningAfterRefunds,
   timeText,
   total,
@@ -189,7 +189,7 @@ test('after a partial refund, the income records still show the amount and commi
     earnings: [makeEarning('share', sharer.id, lines)],
   }
   orders.push(order)
-  updateOrderEarnings(order)
+  updateAccountsForOrder(order)
   moveClock(1000) // makes the refund later than the first transaction, or else it would count as earlier
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }

@@ -2,7 +2,7 @@ import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
 import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/codes/earning'
 import { validMakerNum, maskAccount } from '../identity'
 import { recognizeDocument } from './recognition'
-import { restoreMaskedNumber, ownPictureFile } from './masked-fields'
+import { restoreMaskedNumber, requireOwnPicture } from './masked-fields'
 import { needsLogin, defineAlternatives, refuse, defineServices, type Call, type MemberCall } from '../service'
 import { linkToFile, ownFileName, readPrivateFile } from '../uploads'
 import { becomeMaker, makerConditions, makerPapers, nextId, now, makerPapersOf, type MakerPapers } from '../world'
@@ -54,7 +54,7 @@ function readMakerPapers({ body, member }: MemberCall, saved?: MakerPapers): Pap
   const trimmedField = (name: string) => String(fields[name] ?? '').trim()
   const trimmedFields = <Name extends string>(names: readonly Name[]) =>
     Object.fromEntries(names.map((name) => [name, trimmedField(name)])) as Record<Name, string>
-  const readPicture = (name: (typeof pictureFields)[number]) => ownPictureFile(body[name], member.id, saved?.[name])
+  const readPicture = (name: (typeof pictureFields)[number]) => requireOwnPicture(body[name], member.id, saved?.[name])
   const [idCardNo, bankNo, bankPhone, contactMobile] = numberFields.map((name) =>
     restoreMaskedNumber(body[name], saved?.[name]),
   )

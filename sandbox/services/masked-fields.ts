@@ -14,7 +14,7 @@ export function restoreMaskedNumber(text: unknown, saved = '') {
 /**
  * Returns the file of a form's picture. The picture must be the member's own upload, or the one that was saved before.
  */
-export function ownPictureFile(link: unknown, owner: number, saved?: string) {
+export function requireOwnPicture(link: unknown, owner: number, saved?: string) {
   if (!link) return ''
   const file = ownFileName(link, owner) ?? (link === saved ? saved : undefined)
   if (!file) throw refuse('图片已失效，请重新上传')

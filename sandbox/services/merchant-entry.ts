@@ -1,7 +1,7 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
 import { merchantEntryStatus } from '@/api/codes/store'
 import { validMakerNum, maskAccount } from '../identity'
-import { restoreMaskedNumber, ownPictureFile } from './masked-fields'
+import { restoreMaskedNumber, requireOwnPicture } from './masked-fields'
 import { needsLogin, refuse, defineServices, type MemberCall } from '../service'
 import { linkToFile } from '../uploads'
 import { applyAsMerchant, merchantApplicationOf, type MerchantApplication } from '../world'
@@ -41,7 +41,7 @@ const linksToFiles = (names = '') => names.split(',').map(linkToFile).join()
 function fileNamesOfPictures(links: unknown, owner: number, maxCount: number) {
   const all = String(links || '').split(',')
   if (all.length > maxCount) throw refuse(`最多上传${maxCount}张图片`)
-  return all.map((link) => ownPictureFile(link, owner)).join()
+  return all.map((link) => requireOwnPicture(link, owner)).join()
 }
 
 function readEntryForm({ body, member }: MemberCall, saved?: MerchantApplication): MerchantEntryForm {
@@ -50,7 +50,7 @@ function readEntryForm({ body, member }: MemberCall, saved?: MerchantApplication
   const needed = {
     ...readFields(textFields, (name) => String(body[name] ?? '').trim()),
     ...readFields(maskedFields, (name) => restoreMaskedNumber(body[name], saved?.[name])),
-    ...readFields(pictureFields, (name) => ownPictureFile(body[name], member.id, saved?.[name])),
+    ...readFields(pictureFields, (name) => requireOwnPicture(body[name], member.id, saved?.[name])),
   }
   if (Object.values(needed).some((value) => !value)) throw refuse('请填写完整的入驻信息')
   if (![needed.contractMobile, needed.legalRepresentativeMobile].every((number) => /^1\d{10}$/.test(number)))

@@ -115,12 +115,12 @@ export default defineServices({
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]
     const isOwnQuestion = (row: { id: number; memberId: number }) => row.id === id && row.memberId === member.id
-    const isOwnAnswer = (row: QuestionAnswer) =>
+    const isAnswerToDelete = (row: QuestionAnswer) =>
       row.memberId === member.id && (id === consultId ? row.consultId : row.id) === id
     if (id === consultId && productQuestions.some(isOwnQuestion)) {
       dropRows(productQuestions, isOwnQuestion)
       dropRows(questionAnswers, (answer) => answer.consultId === id)
-    } else if (questionAnswers.some(isOwnAnswer)) dropRows(questionAnswers, isOwnAnswer)
+    } else if (questionAnswers.some(isAnswerToDelete)) dropRows(questionAnswers, isAnswerToDelete)
     else throw refuse('只能删除自己发布的内容')
   }),
 })

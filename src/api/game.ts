@@ -157,7 +157,11 @@ const loadRows = async <Row>(action: string, fields: object) =>
   withListData(await callGameServer<Row[]>(action, fields))
 
 /** Sends an action of the player and returns the response's data. Shows the server's message on success, too. */
-async function sendAction<Data = null>(action: string, fields?: object, rules?: ResponseRules): Promise<Data> {
+async function sendActionAndShowMessage<Data = null>(
+  action: string,
+  fields?: object,
+  rules?: ResponseRules,
+): Promise<Data> {
   const { data, msg } = await callGameServer<Data>(action, fields, rules)
   if (msg) showToast({ title: msg })
   return data
@@ -177,7 +181,7 @@ const sendActionOnce = <Data, Before, Found>(
   sendOnce({
     name: [action, ...Object.values(fields)].join(' '),
     before,
-    send: () => sendAction<Data>(action, fields, rules),
+    send: () => sendActionAndShowMessage<Data>(action, fields, rules),
     async find(stateBefore: Before) {
       const found = await find(stateBefore)
       if (found) showToast({ title: successMessage })
@@ -489,7 +493,8 @@ export const chickenApi = {
       },
       { isSuccess: (code) => String(code) === '0' },
     ),
-  addFriend: (friend_userid: Id) => sendWithRetry(() => sendAction('yangji/addFriend', { friend_userid })),
+  addFriend: (friend_userid: Id) =>
+    sendWithRetry(() => sendActionAndShowMessage('yangji/addFriend', { friend_userid })),
 }
 
 export const orchardApi = {
@@ -518,7 +523,7 @@ export const orchardApi = {
   getOtherGameinfo: (otherId: Id) =>
     callGameServer<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
   haoyoujiaoshui: (otherId: Id) =>
-    sendAction<TreeInfo & { shuidi: number }>(
+    sendActionAndShowMessage<TreeInfo & { shuidi: number }>(
       'orchard/haoyoujiaoshui',
       { otherId },
       { none: withUndefinedValues(friendsTree) },

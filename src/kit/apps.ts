@@ -1,7 +1,7 @@
 // Opens other apps, such as Alipay for a payment, and notices when the shopper returns from them.
 import { Capacitor } from '@capacitor/core'
 import { createChannel } from './channel'
-import { showSystemModal, showToast, type SystemModalOptions } from './feedback'
+import { showAppDialog, showToast, type AppDialogOptions } from './feedback'
 import { OutsideApps, type MiniProgram } from './outside-apps'
 
 /** Way in which the shopper has returned to the app, with the data that the other app has sent. */
@@ -89,10 +89,10 @@ async function openLinkInOtherApp(url: string): Promise<boolean> {
 export async function openInSystemApp(
   url: string,
   missingAppMessage: string,
-  question: SystemModalOptions,
+  question: AppDialogOptions,
 ): Promise<void> {
   if (!Capacitor.isNativePlatform()) {
-    if (await showSystemModal(question)) location.href = url
+    if (await showAppDialog(question)) location.href = url
   } else if (!(await openLinkInOtherApp(url))) showToast({ title: missingAppMessage })
 }
 

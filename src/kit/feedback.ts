@@ -13,7 +13,7 @@ export interface ToastOptions {
   mask?: boolean
 }
 
-export interface SystemModalOptions {
+export interface AppDialogOptions {
   title?: string
   content?: string
   confirmText?: string
@@ -21,7 +21,7 @@ export interface SystemModalOptions {
   showCancel?: boolean
 }
 
-interface Dialog extends SystemModalOptions {
+interface Dialog extends AppDialogOptions {
   answer: (isConfirmed: boolean) => void
 }
 
@@ -61,7 +61,7 @@ export function hideLoading(): void {
 let latestDialog: Promise<unknown> = Promise.resolve()
 
 /** Shows a dialog as soon as all earlier ones are closed. Resolves with whether the shopper confirmed. */
-export function showSystemModal(options: SystemModalOptions): Promise<boolean> {
+export function showAppDialog(options: AppDialogOptions): Promise<boolean> {
   const answer = latestDialog.then(
     () =>
       new Promise<boolean>((resolve) => {

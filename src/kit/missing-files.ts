@@ -2,7 +2,7 @@
 // would tap a page, and nothing would happen. This file reloads the app for them.
 import { reloadAfterUpdate, hasUpdateRemovedFiles } from './reload-after-update'
 import { PhoneError } from './failure'
-import { showSystemModal, showToast } from './feedback'
+import { showAppDialog, showToast } from './feedback'
 import { isReloaded } from './is-reloaded'
 import { fetchWithRetry, rememberNetworkLoss } from './network'
 import { router } from './pages'
@@ -17,7 +17,7 @@ async function reloadForUpdate(isRetried: boolean) {
   isReloading = true
   if (router.pages.some(({ hasUnsavedInput }) => hasUnsavedInput.value)) {
     const content = '刷新后才能继续，还没有提交的内容可能要重新填写'
-    isReloading = await showSystemModal({ title: '应用已更新', content, confirmText: '刷新' })
+    isReloading = await showAppDialog({ title: '应用已更新', content, confirmText: '刷新' })
     if (isReloading) location.reload()
   } else if (isRetried) location.reload()
   else {

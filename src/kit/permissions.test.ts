@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { showSystemModal } from './feedback'
+import { showAppDialog } from './feedback'
 import { ensurePermission, requestPermission } from './permissions'
 
 const { phone, Camera } = vi.hoisted(() => ({
@@ -17,7 +17,7 @@ vi.mock('@capacitor/core', () => ({
   registerPlugin: () => ({}),
 }))
 vi.mock('@capacitor/camera', () => ({ Camera }))
-vi.mock('./feedback', () => ({ showSystemModal: vi.fn(async () => false) }))
+vi.mock('./feedback', () => ({ showAppDialog: vi.fn(async () => false) }))
 
 beforeEach(() => void vi.clearAllMocks())
 
@@ -35,8 +35,8 @@ test('leads to the settings only if the permission had already been refused earl
   const refused = { camera: 'denied', photos: 'granted' }
   Camera.requestPermissions.mockResolvedValue(refused)
   expect(await ensurePermission('camera', '扫码')).toBe(false)
-  expect(showSystemModal).not.toHaveBeenCalled()
+  expect(showAppDialog).not.toHaveBeenCalled()
   Camera.checkPermissions.mockResolvedValueOnce(refused)
   expect(await ensurePermission('camera', '扫码')).toBe(false)
-  expect(showSystemModal).toHaveBeenCalledWith(expect.objectContaining({ content: '扫码' }))
+  expect(showAppDialog).toHaveBeenCalledWith(expect.objectContaining({ content: '扫码' }))
 })

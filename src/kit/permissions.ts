@@ -3,7 +3,7 @@ import type { LocalNotificationsPlugin } from '@capacitor/local-notifications'
 import type { AndroidSettings, IOSSettings, NativeSettingsPlugin } from 'capacitor-native-settings'
 import { onAppVisibility } from './app-visibility'
 import { ContactsBook } from './contacts-book'
-import { showSystemModal } from './feedback'
+import { showAppDialog } from './feedback'
 
 export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications' | 'contacts'
 
@@ -75,7 +75,7 @@ export async function ensurePermission(kind: PermissionKind, reason: string): Pr
   const wasRefused = (await checkOrRequestPermission(kind, 'checkPermissions')) === 'denied'
   const outcome = await requestPermission(kind)
   if (outcome !== 'blocked' || !wasRefused) return outcome === 'granted'
-  if (!(await showSystemModal({ title: '权限设置', content: reason, confirmText: '去设置' }))) return false
+  if (!(await showAppDialog({ title: '权限设置', content: reason, confirmText: '去设置' }))) return false
   await openSetting()
   return hasPermission(kind)
 }
@@ -94,7 +94,7 @@ export async function openSetting(): Promise<{ authSetting: Record<string, boole
     await returned
   } else {
     const content = '请在手机或浏览器的设置中，为 Lumeno 打开所需的权限，然后回到这里。'
-    await showSystemModal({ title: '权限设置', content, confirmText: '我已设置', showCancel: false })
+    await showAppDialog({ title: '权限设置', content, confirmText: '我已设置', showCancel: false })
   }
   return {
     authSetting: {

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { PhoneError } from './failure'
-import { showSystemModal } from './feedback'
+import { showAppDialog } from './feedback'
 import { OutsideApps } from './outside-apps'
 import { systemInfo } from './system'
 
@@ -36,7 +36,7 @@ export async function logInWithProvider(provider: Provider): Promise<ProviderLog
   if (Capacitor.isNativePlatform()) return OutsideApps.login({ provider })
   const title = `${names[provider]}登录`
   const content = 'Lumeno 申请获得你的公开信息（示例账号）'
-  const isAllowed = await showSystemModal({ title, content, confirmText: '允许', cancelText: '拒绝' })
+  const isAllowed = await showAppDialog({ title, content, confirmText: '允许', cancelText: '拒绝' })
   if (!isAllowed) throw new PhoneError('login:fail cancel')
   const openid = simulatedAccountId(provider)
   return { authResult: { openid, access_token: openid, uid: openid }, code: openid }

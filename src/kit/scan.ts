@@ -36,7 +36,7 @@ export async function scanCode(): Promise<ScanResult> {
   const camera = '使用摄像头'
   const text = await openSheet({ title: '扫一扫', field: '输入条码或二维码的内容', choices: [camera] })
   if (text !== camera) return scanResultOf(text)
-  if (await hasCamera()) return scanInBrowser()
+  if (await canOpenCamera()) return scanInBrowser()
   showToast({ title: '没有可用的摄像头' })
   return scanResultOf()
 }
@@ -71,7 +71,7 @@ async function scanInBrowser(): Promise<ScanResult> {
  * Whether the browser has a camera whose picture is at least 576 px high. With any other camera, or none, the scanner
  * would never respond.
  */
-async function hasCamera(): Promise<boolean> {
+async function canOpenCamera(): Promise<boolean> {
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ video: { height: { min: 576 } } })
     for (const track of stream.getTracks()) track.stop()

@@ -17,7 +17,7 @@ const callCopyStorage = <Answer>(method: string, options?: { key: string; value?
  * Copies an entry to the phone's second storage, or removes the copy if there is no `value`. Phones may empty a web
  * view's storage when they run out of space.
  */
-function saveCopy(key: string, value?: string) {
+function updateNativeCopy(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) void callCopyStorage(value === undefined ? 'remove' : 'set', { key, value })
 }
 
@@ -46,12 +46,12 @@ export const storage = {
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
     saveEntry(key, text)
-    saveCopy(key, text)
+    updateNativeCopy(key, text)
   },
   remove(key: string): void {
     memoryEntries.delete(key)
     localStorage.removeItem(key)
-    saveCopy(key)
+    updateNativeCopy(key)
   },
   keys: (): string[] =>
     [...Object.keys(localStorage), ...memoryEntries.keys()].filter((key) => !key.startsWith(ownPrefix)),

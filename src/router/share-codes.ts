@@ -46,7 +46,7 @@ const orderHelpPage = ({ bizType, readRecord }: Share): Target => ({
   name: 'MyOrderHelp',
   params: { orderCode: readRecord().orderCode, type: bizType },
 })
-const plainPage = (name: PageName) => (): Target => ({ name })
+const pageWithoutParams = (name: PageName) => (): Target => ({ name })
 const pageWithValue =
   <Name extends keyof PageParams>(name: Name, param: keyof PageParams[Name] & string) =>
   ({ bizValue }: Share): Target => ({
@@ -88,22 +88,22 @@ const pages: Record<number, (share: Share) => Target> = {
   },
   [ShareBizType.activity]: pageWithValue('ActivityDetail', 'id'),
   [ShareBizType.topic]: pageWithValue('TopicDetail', 'id'),
-  [ShareBizType.groupBuyPage]: plainPage('HermesCollage'),
-  [ShareBizType.bargainPage]: plainPage('HermesBargain'),
-  [ShareBizType.seckillPage]: plainPage('HermesSeckill'),
-  [ShareBizType.trialPage]: plainPage('HermesTrial'),
+  [ShareBizType.groupBuyPage]: pageWithoutParams('HermesCollage'),
+  [ShareBizType.bargainPage]: pageWithoutParams('HermesBargain'),
+  [ShareBizType.seckillPage]: pageWithoutParams('HermesSeckill'),
+  [ShareBizType.trialPage]: pageWithoutParams('HermesTrial'),
   [ShareBizType.turntable]: pageWithValue('ActivityLuckyTurntable', 'hermesId'),
   [ShareBizType.goldenEggs]: pageWithValue('ActivityGoldenEggs', 'hermesId'),
   [ShareBizType.shakeIt]: pageWithValue('ActivityShakeIt', 'hermesId'),
-  [ShareBizType.pointsMall]: plainPage('IntegralMall'),
+  [ShareBizType.pointsMall]: pageWithoutParams('IntegralMall'),
   [ShareBizType.marketingPage]: ({ readRecord }) => {
     const { id, type } = readRecord()
     return { name: 'ExampleMarketing', params: { id, type } }
   },
   [ShareBizType.orderGift]: orderHelpPage,
-  [ShareBizType.ownConsults]: plainPage('MyConsultList'),
+  [ShareBizType.ownConsults]: pageWithoutParams('MyConsultList'),
   [ShareBizType.ownConsult]: pageWithValue('MyConsultDetail', 'id'),
-  [ShareBizType.ownQuestions]: plainPage('MyQaList'),
+  [ShareBizType.ownQuestions]: pageWithoutParams('MyQaList'),
   [ShareBizType.ownQuestion]: pageWithValue('MyQaReply', 'id'),
   [ShareBizType.productConsults]: pageWithValue('ProductConsultList', 'mpId'),
   [ShareBizType.productConsult]: pageWithProduct('ProductConsultDetail'),

@@ -40,7 +40,7 @@ function requestedVariant({ storeMpId, barcode, storeId }: Record<string, any>):
  * Whether two choices of a product's extras, parts and combo goods are the same. The parts of a fixed set are ignored,
  * since only some requests name them.
  */
-function isSameChoice({ set }: Product, ...choices: [GoodsChoice, GoodsChoice]) {
+function hasSameOptions({ set }: Product, ...choices: [GoodsChoice, GoodsChoice]) {
   const [one, other] = choices.map(({ extras, parts, combo }) => [extras, set?.isChosen && parts, combo])
   return JSON.stringify(one) === JSON.stringify(other)
 }
@@ -102,7 +102,7 @@ function assertSoldInStore({ storeId }: Product, { businessType, refId }: Record
 function putIntoCart(wanted: WantedLine, member: Member, regionCode?: number) {
   const { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
   const line = assertBuyableAndFindSameVariant(wanted, member, regionCode).find(
-    (line) => isSameChoice(product, line, choice) && hasCompatibleCaptainLink(line, hermesOrderCode),
+    (line) => hasSameOptions(product, line, choice) && hasCompatibleCaptainLink(line, hermesOrderCode),
   )
   if (line) {
     line.num += num
@@ -187,7 +187,7 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
  * Whether a cart line belongs to the neighbours' purchase or store with this id. Lines of the mall's cart belong to
  * neither, so any id fits.
  */
-function belongsToPurchaseOrStore({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
+function matchesCartRefId({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const purchaseOrStoreId = isCartDividedByStore(businessType) ? productAndSkuById(skuId)!.product.storeId : campaignId
   return purchaseOrStoreId === undefined || purchaseOrStoreId === Number(refId)
 }
@@ -201,7 +201,7 @@ function requestedLines({ body, member }: MemberCall): CartLine[] {
   const isRequested = (line: CartLine) =>
     names.some((name: any) =>
       name?.itemId
-        ? Number(name.itemId) === line.id && belongsToPurchaseOrStore(line, name.refId)
+        ? Number(name.itemId) === line.id && matchesCartRefId(line, name.refId)
         : line.isChecked && Number(name) === line.skuId,
     )
   return cartLinesOf(member.id, businessTypeOf(body)).filter(isRequested)
@@ -216,7 +216,7 @@ function ownCartLine({ member }: MemberCall, id: unknown): CartLine {
 function changeQuantity(call: MemberCall) {
   const { itemId, num } = call.body.detail ?? {}
   const line = ownCartLine(call, itemId)
-  if (!line.combo && !belongsToPurchaseOrStore(line, call.body.refId)) throw refuse('购物车中已没有该商品')
+  if (!line.combo && !matchesCartRefId(line, call.body.refId)) throw refuse('购物车中已没有该商品')
   const { product, sku } = productAndSkuById(line.skuId)!
   assertBuyableAndFindSameVariant({ ...line, choice: line, product, sku: sku!, num, line }, call.member)
   line.num = num
@@ -234,7 +234,7 @@ function changeVariantAndChoice(call: MemberCall) {
   const choice = readGoodsChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
   const sameLine = assertBuyableAndFindSameVariant(wanted, member).find(
-    (other) => isSameChoice(product, other, choice) && hasCompatibleCaptainLink(other, line.hermesOrderCode),
+    (other) => hasSameOptions(product, other, choice) && hasCompatibleCaptainLink(other, line.hermesOrderCode),
   )
   const hermesOrderCode = line.hermesOrderCode ?? sameLine?.hermesOrderCode
   Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (sameLine?.num ?? 0), hermesOrderCode })

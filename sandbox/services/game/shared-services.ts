@@ -72,11 +72,11 @@ function invitationRewardRow({ guestId, isPaid }: GameInvitation, { food }: Game
   return { id: findOrAddPlayer(guestId).id, [`${food}_num`]: invitationReward, is_jiangli: isPaid[food] ? 1 : 0 }
 }
 
-const gameInvitationsOf = ({ memberId }: Player) =>
+const acceptedInvitationsFrom = ({ memberId }: Player) =>
   gameInvitations.filter((row) => row.memberId === memberId && isPlayer(row.guestId))
 
 function gameFriendRows(game: Game, player: Player, type: unknown): GameFriend[] {
-  const invitations = gameInvitationsOf(player)
+  const invitations = acceptedInvitationsFrom(player)
   if (Number(type) === 1)
     return invitations.map((row) => ({
       ...playerProfileOf(findOrAddPlayer(row.guestId)),
@@ -151,11 +151,11 @@ const servicesOfGame = (name: keyof typeof games) => {
       return payInvitationRewards(
         game,
         player,
-        gameInvitationsOf(player).filter(({ guestId }) => guestId === guest?.memberId),
+        acceptedInvitationsFrom(player).filter(({ guestId }) => guestId === guest?.memberId),
       )
     }),
     [serviceKey('yjYaoqingJl')]: needsPlayer(({ player }) =>
-      payInvitationRewards(game, player, gameInvitationsOf(player)),
+      payInvitationRewards(game, player, acceptedInvitationsFrom(player)),
     ),
 
     [serviceKey('duihuan')]: needsPlayer(({ player: { memberId } }) => {

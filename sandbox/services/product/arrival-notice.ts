@@ -3,7 +3,7 @@ import type { MessageTemplate } from '@/api/message'
 import { arrivalNoticeChannels } from '@/api/codes/product'
 import { maskMobile } from '../../identity'
 import { needsLogin, refuse, defineServices } from '../../service'
-import { restockReminders, dropRows, productAndSkuById, type RestockReminder } from '../../world'
+import { arrivalNotices, dropRows, productAndSkuById, type ArrivalNotice } from '../../world'
 import { restoreMaskedNumber } from '../masked-fields'
 
 const { sms, inApp } = arrivalNoticeChannels
@@ -15,7 +15,7 @@ export default defineServices({
    */
   'GET /back-product-web/frontapi/productarrivalnotice/imStockAlarm/list': ({ query, member }): NoticeRow[] => {
     if (!member) return []
-    const notice = restockReminders.find((row) => row.memberId === member.id && row.mpId === Number(query.mpId))
+    const notice = arrivalNotices.find((row) => row.memberId === member.id && row.mpId === Number(query.mpId))
     return [
       { pushType: sms, pushMobile: maskMobile(member.mobile), isAvailable: Number(notice?.bySms ?? false) },
       { pushType: inApp, isAvailable: Number(notice?.inApp ?? false) },
@@ -30,10 +30,10 @@ export default defineServices({
     const mobile = pushes.find(({ pushType }) => pushType === sms)?.pushMobile
     if (isRequested(sms) && restoreMaskedNumber(mobile, member.mobile) !== member.mobile)
       throw refuse('短信只能发送到您账号绑定的手机号')
-    const isSameNotice = (row: RestockReminder) => row.memberId === member.id && row.mpId === mpId
-    dropRows(restockReminders, isSameNotice)
+    const isSameNotice = (row: ArrivalNotice) => row.memberId === member.id && row.mpId === mpId
+    dropRows(arrivalNotices, isSameNotice)
     if (isRequested(sms) || isRequested(inApp))
-      restockReminders.push({ memberId: member.id, mpId, bySms: isRequested(sms), inApp: isRequested(inApp) })
+      arrivalNotices.push({ memberId: member.id, mpId, bySms: isRequested(sms), inApp: isRequested(inApp) })
   }),
 
   'GET /social-web/frontapi/news/template/list': ({ query }): MessageTemplate[] =>

@@ -5,7 +5,7 @@ import { soldPieces } from './sold-pieces'
 import { productAndSkuById } from './goods'
 
 /** Member's wish for a message when sold-out goods are available again. */
-export interface RestockReminder {
+export interface ArrivalNotice {
   memberId: number
   /** Id of a product or of one of its SKUs. */
   mpId: number
@@ -13,7 +13,7 @@ export interface RestockReminder {
   inApp: boolean
 }
 
-export const restockReminders = table<RestockReminder>('arrival-notices', () => [])
+export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 
 /**
  * Number of pieces of each SKU that were restocked on the operator page. They replace the stock that the sandbox began
@@ -34,9 +34,9 @@ export function restockAndNotify(mpId: number) {
     restockedPieces.push({ skuId: id, num: 50 })
     dropRows(soldPieces, ({ skuId }) => skuId === id)
   }
-  const isForRestockedGoods = (notice: RestockReminder) =>
+  const isForRestockedGoods = (notice: ArrivalNotice) =>
     [product, ...restockedSkus].some(({ id }) => id === notice.mpId)
-  for (const { memberId, inApp } of restockReminders.filter(isForRestockedGoods))
+  for (const { memberId, inApp } of arrivalNotices.filter(isForRestockedGoods))
     if (inApp)
       messages.push({
         memberId,
@@ -44,5 +44,5 @@ export function restockAndNotify(mpId: number) {
         content: `您关注的“${product.name}”已到货，数量有限，先到先得。`,
         sentAt: now(),
       })
-  dropRows(restockReminders, isForRestockedGoods)
+  dropRows(arrivalNotices, isForRestockedGoods)
 }

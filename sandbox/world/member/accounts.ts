@@ -130,7 +130,7 @@ export const amountsByPot = (rows: Transaction[]) => rows.reduce(moveBetweenPots
  * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
  * says where the money came from.
  */
-const accountThatHolds = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
+const mainAccountOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
 
 const sums = new Map<string, Pots>()
 let counted = 0
@@ -147,12 +147,12 @@ export function accountOf(memberId: number, account: AccountKind) {
     counted = 0
   }
   for (const transaction of transactions.slice(counted)) {
-    const key = `${transaction.memberId} ${accountThatHolds(transaction.account)}`
+    const key = `${transaction.memberId} ${mainAccountOf(transaction.account)}`
     sums.set(key, moveBetweenPots(sums.get(key) ?? emptyPots(), transaction))
   }
   counted = transactions.length
   lastCounted = transactions.at(-1)
-  const pots = sums.get(`${memberId} ${accountThatHolds(account)}`) ?? emptyPots()
+  const pots = sums.get(`${memberId} ${mainAccountOf(account)}`) ?? emptyPots()
   return { ...pots, earned: 0 - pots.outside }
 }
 
@@ -219,9 +219,7 @@ export const isIncome = ({ move }: Transaction) => {
  */
 export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
   transactions
-    .filter(
-      (row) => row.memberId === memberId && accounts.map(accountThatHolds).includes(accountThatHolds(row.account)),
-    )
+    .filter((row) => row.memberId === memberId && accounts.map(mainAccountOf).includes(mainAccountOf(row.account)))
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 
 export const moneyApplicationsOf = (memberId: number, ...accounts: AccountKind[]) =>

@@ -133,7 +133,7 @@ export function earningAfterRefunds(
  * - The buyer gets points and growth points after the receipt.
  * - Refunded amounts bring nothing to anybody.
  */
-export function updateOrderEarnings(order: Order, fields: Pick<NewTransaction, 'time' | 'returnCode'> = {}) {
+export function updateAccountsForOrder(order: Order, fields: Pick<NewTransaction, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
@@ -167,8 +167,8 @@ export function addDemoOrderTransactions(order: Order) {
   if (taken) ownMoneyTransactions(order, 'spend', taken, { time: createdAt }).forEach(addTransaction)
   if (taken && cancelledAt) ownMoneyTransactions(order, 'restore', taken, { time: cancelledAt }).forEach(addTransaction)
   if (cancelledAt) order.taken = undefined
-  updateOrderEarnings({ ...order, doneAt: undefined }, { time: paidAt })
-  if (doneAt) updateOrderEarnings(order, { time: doneAt })
+  updateAccountsForOrder({ ...order, doneAt: undefined }, { time: paidAt })
+  if (doneAt) updateAccountsForOrder(order, { time: doneAt })
 }
 
 /**
@@ -194,5 +194,5 @@ export function recordRefund(
     // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
     if (type !== returnTypes.refundSent || !amountPaidForLine(order, line)) line.returned = (line.returned ?? 0) + num
   }
-  updateOrderEarnings(order, { time, returnCode })
+  updateAccountsForOrder(order, { time, returnCode })
 }

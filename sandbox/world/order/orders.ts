@@ -28,7 +28,7 @@ import {
   demoPaymentFields,
   paymentCents,
   refundToGiftCards,
-  updateOrderEarnings,
+  updateAccountsForOrder,
   type Earning,
 } from './order-money'
 import {
@@ -365,7 +365,7 @@ function restoreUsedResources(order: Order, time: number) {
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
   restoreUsedResources(order, cancelledAt)
   Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
-  updateOrderEarnings(order, { time: cancelledAt })
+  updateAccountsForOrder(order, { time: cancelledAt })
 }
 
 /**
@@ -388,7 +388,7 @@ function joinOrOpenBuyingGroup(order: Order) {
 /** Completes the order. If it is paid on delivery, it also counts as paid from this time on. */
 export function finishOrder(order: Order, doneAt = now()) {
   Object.assign(order, { status: orderStatus.done, doneAt, paidAt: order.paidAt ?? doneAt })
-  updateOrderEarnings(order, { time: doneAt })
+  updateAccountsForOrder(order, { time: doneAt })
 }
 
 /** Confirms the receipt of all delivered goods. Goods that have to be collected aren't affected. */
@@ -444,7 +444,7 @@ export function payOrder(order: Order) {
   joinOrOpenBuyingGroup(order)
   issueCards(order)
   if (order.status === orderStatus.done) finishOrder(order)
-  else updateOrderEarnings(order)
+  else updateAccountsForOrder(order)
 }
 
 /**

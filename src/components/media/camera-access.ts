@@ -1,4 +1,4 @@
-import { showSystemModal, showToast } from '@/kit/feedback'
+import { showAppDialog, showToast } from '@/kit/feedback'
 import { requestPermission } from '@/kit/permissions'
 import { systemInfo } from '@/kit/system'
 import { getAppSet } from '@/utils/device'
@@ -21,7 +21,7 @@ export async function checkOrRequestCameraAccess(
 }
 
 async function requestCameraAccess(content: string) {
-  if (!(await showSystemModal({ title: '提示', content }))) return
+  if (!(await showAppDialog({ title: '提示', content }))) return
   const camera = await requestPermission('camera')
   if (camera === 'blocked') return showMessage('请在设置中打开手机相机相册功能')
   if (camera === 'refused') return showMessage('请在设置中打开手机相机功能')

@@ -36,8 +36,8 @@ interface Span {
 export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[] {
   const min = minDate ? dayOf(minDate) : ''
   const max = maxDate ? dayOf(maxDate) : ''
-  const first = min ? monthNumberOf(min) : monthNumberOf(dayOf()) - (isSheet ? 0 : 5)
-  const last = max ? monthNumberOf(max) : monthNumberOf(dayOf()) + (isSheet ? 5 : 0)
+  const first = min ? monthsSinceYearZero(min) : monthsSinceYearZero(dayOf()) - (isSheet ? 0 : 5)
+  const last = max ? monthsSinceYearZero(max) : monthsSinceYearZero(dayOf()) + (isSheet ? 5 : 0)
 
   return Array.from({ length: Math.max(last - first + 1, 0) }, (_, index) => {
     const start = new Date(Date.UTC(Math.floor((first + index) / 12), (first + index) % 12))
@@ -51,7 +51,7 @@ export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[]
   })
 }
 
-const monthNumberOf = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)) - 1
+const monthsSinceYearZero = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.slice(5, 7)) - 1
 
 function listDays(firstDay: Date, isSheet: boolean) {
   const [year, month, before] = [firstDay.getUTCFullYear(), firstDay.getUTCMonth(), firstDay.getUTCDay()]

@@ -49,7 +49,7 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll = () => tru
 }
 
 /**
- * Adds a layer that lies above all pages, such as the dialog of `showSystemModal`. The next step back calls `close`,
+ * Adds a layer that lies above all pages, such as the dialog of `showAppDialog`. The next step back calls `close`,
  * and the page on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns
  * a function that removes the layer.
  */

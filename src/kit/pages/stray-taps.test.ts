@@ -100,7 +100,7 @@ test('a quick second tap elsewhere doesn’t press a button of the sheet that th
   expect(tapped).toHaveLength(4)
 })
 
-test('a quick second tap doesn’t press a button of a system dialog that has just covered all pages', () => {
+test('a quick second tap doesn’t press a button of a dialog that has just covered all pages', () => {
   tap('buy', 40)
   addTopLayer(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
   vi.advanceTimersByTime(320)

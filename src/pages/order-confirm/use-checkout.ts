@@ -59,7 +59,7 @@ function createCheckout() {
   // reload. The server itself holds the other choices, such as coupons.
   watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], saveForReload)
   const saveOrderUntilShown = (orderCode?: string) => saveUnshownOrder(purchase, params.sessionId, orderCode)
-  const forgetFinished = () => forgetFinishedCheckout(params.sessionId)
+  const forgetThisCheckout = () => forgetFinishedCheckout(params.sessionId)
 
   function placeOrder(sendOrder: (sessionId: string) => ReturnType<typeof submitorder>) {
     const response = sendOrder(params.sessionId!)
@@ -146,7 +146,7 @@ function createCheckout() {
     saveForReload,
     placeOrder,
     saveOrderUntilShown,
-    forgetFinished,
+    forgetThisCheckout,
     updateCart,
     trackEvent,
   })

@@ -35,7 +35,7 @@ export function useSubmission(checkout: Checkout) {
     await openResultOrCashier(orderCode, orderAmount)
     // The order is forgotten only when the next page has loaded, since a shopper who steps back earlier hasn't seen the
     // order.
-    pageStack.pages.at(-1)!.on('ready', checkout.forgetFinished)
+    pageStack.pages.at(-1)!.on('ready', checkout.forgetThisCheckout)
   }
 
   async function openResultOrCashier(orderCode: string, orderAmount = checkout.info?.finalAmount) {

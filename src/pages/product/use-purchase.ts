@@ -52,14 +52,14 @@ function createPurchase({ product, place, belt, onVariantChosen, onPlaceChange =
     })
   })
 
-  function openService() {
+  function openChat() {
     const { productVO, merchantProdMediaList = [] } = productInfo.value
     const card_picture = merchantProdMediaList.find(({ videoUrl }) => !videoUrl)?.pictureUrl
     const card_url = `${joinUrl(apiBaseUrl, '')}#${page.route.value.fullPath}`
     void router.push({ name: 'MySobot', params: { storeId: productVO?.storeId, card_picture, card_url } })
   }
 
-  return reactive({ product, ...place, belt: computed(belt), openSku, openService })
+  return reactive({ product, ...place, belt: computed(belt), openSku, openChat })
 }
 
 const purchaseKey: InjectionKey<ReturnType<typeof createPurchase>> = Symbol('purchase')

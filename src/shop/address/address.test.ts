@@ -3,7 +3,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { addressDefaultUpdate, addressDelete, addressList, type UserAddress } from '@/api/address'
 import { PhoneError } from '@/kit/failure'
-import { showSystemModal } from '@/kit/feedback'
+import { showAppDialog } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { hasPermission } from '@/kit/permissions'
@@ -22,7 +22,7 @@ vi.mock('@/api/address', async (load) => ({
   addressList: vi.fn(),
 }))
 vi.mock('@/kit/permissions', () => ({ hasPermission: vi.fn() }))
-vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
+vi.mock('@/kit/feedback', () => ({ showAppDialog: vi.fn(), showToast: vi.fn() }))
 
 const home = {
   id: 1,
@@ -95,7 +95,7 @@ test.each([true, false])(
   'a double tap on "重新定位" locates the shopper once, if the permission is given: %s',
   async (isAllowed) => {
     vi.mocked(hasPermission).mockResolvedValue(false)
-    vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
+    vi.mocked(showAppDialog).mockResolvedValue(isAllowed)
     const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
     const current = mount(mPositionCurrent)
 

@@ -111,10 +111,10 @@ export function usePromotionPriceReload<Row extends PricedGoods>(
   rows: () => Row[],
   addPrices: (rows: Row[]) => unknown = addGoodsPrices,
 ): void {
-  const hasPriceChanged = (row: Row) => parseServerTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
+  const isPriceChangeDue = (row: Row) => parseServerTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
   reloadAt(
     () => rows().map(nextPriceChangeOf),
-    () => addPrices(rows().filter(hasPriceChanged)),
+    () => addPrices(rows().filter(isPriceChangeDue)),
   )
 }
 

@@ -6,7 +6,7 @@ import { events } from '@/utils/events'
  * Returns a function for phone numbers that are already registered. It asks whether the shopper wants to log in with an
  * SMS code instead.
  */
-export function useOfferLogin() {
+export function useLoginPrompt() {
   const hasLeft = useHasLeft()
   return async (mobile: string, query: Query, content = '该号码已注册是否继续登录?', confirmText = '确认') => {
     if (hasLeft() || !(await confirm({ title: '', content, confirmText }))) return
