@@ -42,8 +42,8 @@ app.route('/sandbox-img', pictureRoutes)
 app.all('*', handleRequest)
 
 /**
- * Returns the path by which the service is found. The mini-games' server has only the path `/app` and names the call in
- * the parameter `r`, so `r` is added there.
+ * Returns the path under which a request's service is registered. The mini-games' server has only the path `/app` and
+ * names the call in the parameter `r`, so `r` is added to the path.
  */
 function servicePathOf({ pathname, searchParams }: URL) {
   const path = pathname.replace(/\/{2,}/g, '/')
@@ -119,7 +119,7 @@ function makeEmptyValueReplacer() {
   }
 }
 
-/** Headers of a JSON response. Phones set their countdowns by `date`, which is the sandbox's own time. */
+/** Headers of a JSON response. Phones set their countdowns by `date`, so this is the sandbox's own time. */
 const responseHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
 
 async function callService(method: string, path: string, call: Call) {

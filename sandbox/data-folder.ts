@@ -5,8 +5,8 @@ import { fileURLToPath } from 'node:url'
 const defaultFolder = join(dirname(fileURLToPath(import.meta.url)), '.data')
 
 /**
- * Folder for all that must outlive a restart of the sandbox. If empty, nothing is saved: in unit tests, or if
- * `SANDBOX_DATA` is empty.
+ * Folder for all data that must outlive a restart of the sandbox. Empty in unit tests, or if `SANDBOX_DATA` is empty:
+ * nothing is saved then.
  */
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? defaultFolder)
 export const hasDataFolder = !!folder

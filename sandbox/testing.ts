@@ -3,7 +3,7 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { app } from './app'
 import { demoLogin, sentVerificationCodes } from './world'
 
-/** Address of the sandbox in tests. Requests need a full address, although no server runs there. */
+/** Origin of the sandbox in tests. Requests need a full URL, although no server runs there. */
 export const origin = 'http://shop.test'
 
 /** Encrypts a text in the same form as the app's `encryptField`. */

@@ -72,8 +72,7 @@ const signatureOf = (name: string, until: unknown) =>
   createHmac('sha256', secret).update(`${name} ${until}`).digest('hex')
 
 /**
- * Returns a link to a private file. The link expires after 30 minutes. Addresses of public pictures are returned
- * unchanged.
+ * Returns a link to a private file. The link expires after 30 minutes. URLs of public pictures are returned unchanged.
  */
 export function linkToFile(name: string) {
   if (!privateName.test(name)) return name
@@ -100,8 +99,6 @@ export const readPrivateFile = (name: string) => (privateName.test(name) ? readS
 export const readPrivateFileByLink = (name: string, { until, sign }: Record<string, string>) =>
   Number(until) > Date.now() && sign === signatureOf(name, until) ? readPrivateFile(name) : undefined
 
-/**
- * Whether the address has the form of a public upload to this sandbox. The function doesn't check that the file exists.
- */
+/** Whether the URL has the form of a public upload to this sandbox. The function doesn't check that the file exists. */
 export const isPublicUpload = (url: string, origin: string) =>
   /^\/sandbox-img\/upload\/[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(url.replace(origin, ''))

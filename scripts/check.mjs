@@ -1,4 +1,4 @@
-// Runs all checks for `npm test`. The builds, style checks and units run side by side, then the shopper stories in
+// Runs all checks for `npm test`. The builds, style checks and unit tests run side by side, then the shopper stories in
 // Chromium. The type check may still be running during the stories.
 import { spawn } from 'node:child_process'
 

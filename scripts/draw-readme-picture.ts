@@ -12,14 +12,14 @@ const { productByName } = await import('../sandbox/world/index.ts')
 const browser = await chromium.launch({ executablePath: findChromium() })
 const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true }
 const context = await browser.newContext({ ...phone, baseURL: `http://localhost:${port}`, locale: 'zh-CN' })
-// The popup on the home page would cover it, so its adverts are left out.
+// Leaves out the adverts in the home page's popup, which would cover the page.
 await context.route(/\/ad\/search\?.*\bspace=204\b/, (route) => route.fulfill({ json: { code: '0', data: {} } }))
 const page = await context.newPage()
 
 async function takeScreenshot(path: string) {
   await page.goto(path)
   await page.waitForLoadState('networkidle')
-  await page.waitForTimeout(1000) // pictures fade in
+  await page.waitForTimeout(1000) // waits until the pictures have faded in
   return (await page.screenshot()).toString('base64')
 }
 

@@ -4,7 +4,7 @@ import { categoryByName } from './blocks'
 
 const productsBySales = () => products.toSorted((a, b) => b.monthlySales - a.monthlySales)
 
-/** Returns the goods of these categories, best sellers first. */
+/** Returns the goods in the categories with these names, best sellers first. */
 export function goodsOfCategories(...names: string[]) {
   const ids = names.map((name) => categoryByName(name).id)
   return productsBySales().filter(({ categoryIds }) => categoryIds.some((id) => ids.includes(id)))

@@ -36,7 +36,7 @@ export const cmsPages: CmsPageTemplate[] = [
 ]
 
 /**
- * Returns the retailer-made page of this type, and with this id if the query names one. `undefined` if there is no such
+ * Returns the retailer-made page that `query` names by its type, or by its type and id. `undefined` if there is no such
  * page.
  */
 export function findReleasedPage(query: Record<string, any>) {

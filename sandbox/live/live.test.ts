@@ -104,7 +104,7 @@ it('the numbers of likes and viewers agree in the chat, the live room’s record
   const loadLiveData = async () => (await guest.get(`${live}/livedata/info/get`, { liveId })).data
   const before = await loadLiveData()
   const [card] = (await guest.get('/live-web/frontapi/livearea/square/list', { name: findLiveRoom().title })).data
-  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // the cards of live rooms don't count the host
+  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // the cards don't count the host
   const [one, other] = [await joinAsViewer('13711110004'), await joinAsViewer('13711110005')]
   await one.sendAndWait({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
   await expect.poll(other.receivedStates).toContainEqual({ type: 'praise', likeCount: 7 })

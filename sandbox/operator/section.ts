@@ -10,7 +10,7 @@ export interface Section {
    * only its own requests.
    */
   rows: (story?: string) => Row[]
-  /** Text shown if there are no rows. If missing: the section is hidden then. */
+  /** Text shown if there are no rows. If missing, a section without rows is hidden. */
   empty?: string
 }
 

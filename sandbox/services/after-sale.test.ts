@@ -108,7 +108,7 @@ test('partial refunds add up to the amount paid, with the freight only once', as
 
   const refundAmountsOf = (one: any) => [one.applyUnionReturnAmount, one.freight]
   const [whole] = (await applyForReturn(shopper, 1, itemToReturn(1, 3))).data
-  expect(refundAmountsOf(await loadReturnRecord(shopper, whole))).toEqual([25, 8]) // the expected refund for the goods and the delivery fee
+  expect(refundAmountsOf(await loadReturnRecord(shopper, whole))).toEqual([25, 8]) // refund for goods and delivery
   await shopper.post(`${path}/order/return/cancel/update`, { id: whole })
 
   const [two] = (await applyForReturn(shopper, 1, itemToReturn(1, 2))).data

@@ -182,7 +182,7 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (needsDelivery(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
-    // The member can't choose another address for a bargain, so a deleted one is replaced.
+    // The member can't choose another address for a bargain, so a deleted address is replaced automatically.
     const current = checkout.bargainId ? undefined : earlier?.address
     checkout.address = { ...deliveryAddressFor({ ...body, userAddressId: addressId }, member, current) }
   }

@@ -153,8 +153,9 @@ function usedOrExpiredStatusOf(coupon: MemberCoupon) {
 }
 
 /**
- * Returns the member's coupons, newest first. With `canUse` 1: those that can be used now. With `canUse` 0: those that
- * can't be used now, without those that were used, given away or are being given to a friend.
+ * Returns the member's coupons, newest first. If `canUse` is 1, these are the coupons that can be used now. If it is 0,
+ * these are the coupons that can't be used now, except for those that were used, given away or are being given to a
+ * friend.
  */
 export function ownCouponRows(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const

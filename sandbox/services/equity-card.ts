@@ -98,7 +98,7 @@ export default defineServices({
   'POST /membra-web/frontapi/myequitycard/bind/update': needsLogin(({ body, member }) => {
     const card = existingEquityCard(body.id)
     if (card.receiveType === equityCardReceiveTypes.bought) throw refuse('请先开通该权益卡')
-    // After a double tap, the second request finds that the member has the card.
+    // After a double tap, the second request does nothing, since the member already has the card.
     if (latestEquityCardGrant(member.id, card.id)) return
     if ((progressTowardsCard(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
     grantEquityCard(member.id, card)

@@ -36,7 +36,7 @@ const favoriteProductsOf = (member: Member, query: Record<string, unknown>) => {
   return favoritesOf(member, 'product').filter(({ entityId: productId }) => isShown({ productId }))
 }
 
-/** Adds favourites. Those that the member already has are not added twice. */
+/** Adds favourites, except for those that the member already has. */
 function addFavorites({ id: memberId }: Member, kind: FavoriteKind, ids: unknown[]) {
   for (const entityId of ids.map(Number)) {
     if (!(kind === 'store' ? storeById(entityId) : productAndSkuById(entityId))) throw refuse('内容不存在或已下架')

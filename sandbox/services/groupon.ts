@@ -154,7 +154,7 @@ function grouponInvitation({ body, member }: Call): GroupShareInfo {
   const groupon = existingGroupon(body.hermesId)
   const group = captainGroupByCode(body.groupCode)
   const [captain, person] = [captainByMemberId(group?.memberId), group && nameAndPictureOf(group.memberId)]
-  // The checkout also prefers this station.
+  // Prefers the station that the member has chosen last, as the checkout does.
   const current = lastChosenStationOf(member?.id)
   const station = current && canPickUpAtStation(current, groupon) ? current : undefined
   return {
@@ -201,7 +201,7 @@ export default defineServices({
   [`GET ${groupPath}/order/list`]: needsLogin((call) => {
     const group = ownCaptainGroup(call)
     const joined = paidOrdersOfCaptainGroup(group, orders).toSorted((a, b) => b.createdAt - a.createdAt)
-    // All rows have the group's `id`, since orders have no id here.
+    // Orders have no id of their own, so all rows get the `id` of the group.
     return pageResponse(joined, call.query, (order) => ({ id: group.id, ...groupOrderRow(group, order) }))
   }),
   [`POST ${groupPath}/share/get`]: grouponInvitation,

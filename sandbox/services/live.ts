@@ -133,7 +133,7 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 
 let signatureCount = 0
 export const alternatives = defineAlternatives({
-  /** The address of a stream may have a new signature in each response. */
+  /** The URL of a stream may have a new signature in each response. */
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signatureCount}`
   },
@@ -167,7 +167,7 @@ export default defineServices({
     const remark = String(body.remark ?? '').slice(0, 200)
     const pictures = [body.pics ?? []].flat().map(String)
     const report = { liveId: existingLiveRoom(body.liveId).id, memberId: member.id, reason, remark, pictures }
-    // After a lost response, the app sends the same report again. It is saved only once.
+    // After a lost response, the app sends the same complaint again. It is saved only once.
     if (!liveRoomComplaints.some((sent) => JSON.stringify(sent) === JSON.stringify(report)))
       liveRoomComplaints.push(report)
   }),

@@ -25,13 +25,13 @@ function requireApprovedPapers({ id, makerStatus }: Member) {
 }
 
 export default defineServices({
-  // Returns the address at which makers sign the agreement for payouts. The signer comes from the session, never from
-  // the request.
+  // Returns the URL of the page on which makers sign the agreement for payouts. The signer comes from the session,
+  // never from the request.
   'POST /membra-web/allinpay/signAcctProtocol': needsLogin(({ member, origin }) => {
     requireApprovedPapers(member)
     return `${origin}${agreementPath}?key=${addVerificationTicket(member.id, signingScene, verificationMethods.sms)}`
   }),
-  // Plays the payment provider's page for signing.
+  // Simulates the payment provider's page, on which makers sign.
   [`GET ${agreementPath}`]: ({ query }) =>
     paymentProviderPage(
       '账户提现协议',

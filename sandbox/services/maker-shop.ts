@@ -25,8 +25,8 @@ function shopWindowRow(entry: ShopWindowGoods): MakerShopGoods {
 }
 
 /**
- * Sort orders of a maker's shop window. `true` puts the best sellers, the lowest prices or the newest goods first,
- * `false` puts them last.
+ * Values by which a maker's shop window can be sorted, by field of the request. If the field is `true`, the best
+ * sellers, the lowest prices or the newest goods come first. If it is `false`, they come last.
  */
 const sortValues: Record<string, (entry: ShopWindowGoods) => number> = {
   realVolume4saleSort: (entry) => -productOfEntry(entry).monthlySales,

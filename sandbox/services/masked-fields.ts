@@ -12,7 +12,8 @@ export function restoreMaskedNumber(text: unknown, saved = '') {
 }
 
 /**
- * Returns the file of a form's picture. The picture must be the member's own upload, or the one that was saved before.
+ * Returns the file name of a form's picture. Refuses all pictures except the member's own uploads and the picture that
+ * was saved before.
  */
 export function requireOwnPicture(link: unknown, owner: number, saved?: string) {
   if (!link) return ''

@@ -34,7 +34,7 @@ it('only the buyer gets a message when an order is shipped, delivered or refunde
   const order = ordersOf(members[0].id).find(({ status }) => status === orderStatus.toShip)!
   const [line] = order.lines
   const { name } = line
-  order.lines.push({ ...line, id: 1 }) // the same product on two lines
+  order.lines.push({ ...line, id: 1 }) // now the order has the same product on two lines
   const loadLatestMessage = async () => (await loadMessages(shopper))[0]
   shipOrder(order)
   expect(await loadLatestMessage()).toMatchObject({ msgTitle: '订单已发货', msgContent: expect.stringContaining(name) })

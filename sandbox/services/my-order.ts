@@ -114,7 +114,7 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
 
 /** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
 const deliveryTextOf = ({ delivery, expected, pickupMobile }: StorePart) =>
-  // With an agreed time, the promise of a quick delivery, such as "最快30分钟", is left out.
+  // If a time was agreed, the promise of a quick delivery, such as "最快30分钟", is left out.
   expected
     ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
     : delivery
@@ -389,7 +389,7 @@ export default defineServices({
   'POST /oms-api/frontapi/myorder/order/cancel/update': needsLogin((call) => {
     const { orderCode, orderCancelReasonId, orderCsCancelReason } = call.body
     const order = ownOrder(call, orderCode)
-    // After a double tap, the second request finds the order cancelled.
+    // After a double tap, the second request does nothing, since the order is already cancelled.
     if (order.status === orderStatus.cancelled) return
     if (!canCancelOrder(order)) throw refuse('订单已不能取消，请申请售后')
     cancelOrder(order, settingLists.ORDER_CANCEL_REASON_NEW[orderCancelReasonId] ?? orderCsCancelReason)

@@ -75,8 +75,8 @@ function orderPurchase(order: Order): Purchase {
 }
 
 /**
- * Returns the purchase of an equity card. Its code consists of the card's number, the buyer's id and a part of its own,
- * separated by "_".
+ * Returns the purchase of an equity card. Its code consists of the card's number, the buyer's id and a part that is
+ * different for each purchase, separated by "_".
  */
 function equityCardPurchase(code: string, memberId: number): Purchase | undefined {
   const [no, buyer, uniquePart] = code.split('_')
@@ -114,7 +114,7 @@ function paymentMethodsFor({ orderCode }: Call['body'], member: Member): PayGate
   if (obstacle) throw refuse(obstacle)
   return {
     payGatewayList: channels,
-    // If the amount is 0, the app skips the payment and shows its result.
+    // If this is 0, the app skips the payment and opens the page with the result.
     orderAmount: toYuan(due),
     countDownEndTimeStr: until ? timeText(until) : undefined,
   }
@@ -185,8 +185,7 @@ function paymentWithKey(id: unknown, key: unknown) {
 }
 
 /**
- * Returns the address that the browser opens after the payment. An address of another website is replaced by the start
- * page.
+ * Returns the URL that the browser opens after the payment. The URL of another website is replaced by the start page.
  */
 function safeReturnUrl(url: unknown, origin: string) {
   const target = URL.parse(String(url ?? ''), origin)
@@ -212,7 +211,7 @@ const outcomes = ['success', 'cancel', 'fail'] as const
 
 /** Payment method that only the retailer's other apps can open. This app shows it as unavailable. */
 const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
-/** Payment by instalments. It opens the same outside app as an ordinary payment by Alipay. */
+/** Payment by instalments, in the same outside app as an ordinary payment by Alipay. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
 export const alternatives = defineAlternatives({
@@ -244,8 +243,8 @@ export default defineServices({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Plays the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives
-  // successful payments from `src/kit/simulated-cashier.ts`, which plays an outside payment app in the browser.
+  // Simulates the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives
+  // successful payments from `src/kit/simulated-cashier.ts`, which simulates an outside payment app in the browser.
   [`GET ${payPagePath}`]: ({ query, origin }) =>
     payPageResponse(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPagePath}`]: ({ body, origin }) => {

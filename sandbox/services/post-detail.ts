@@ -32,7 +32,7 @@ function commentRow(comment: SavedPostComment, viewer?: Member): PostComment {
   return {
     id,
     content,
-    userId: writer.mobile ? memberId : 0, // 0: a closed account, which has no page
+    userId: writer.mobile ? memberId : 0, // 0 for a closed account, which has no page
     nickname: writer.nickname,
     headPicUrl: writer.headPicUrl,
     timeStr: agoText(createdAt),
@@ -53,7 +53,7 @@ function existingComment(id: unknown) {
   return found
 }
 
-/** Changes nothing if the member has already given this like or favourite. */
+/** Adds a like or favourite, unless the member has already given it. */
 function addLikeOrFavorite<Row extends object>(rows: Row[], row: Row) {
   const isSame = (other: Row) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value)
   if (!rows.some(isSame)) rows.push(row)

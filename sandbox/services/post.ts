@@ -111,8 +111,8 @@ function findPosts({ query, member }: Call) {
 const listPosts = (call: Call) => pageResponse(findPosts(call), call.query, (post) => postRow(post, call))
 
 /**
- * Hides the size in the addresses of pictures, since real pictures may not have it there. The viewer's own posts stay
- * as they are: when the member edits a post, the app sends the addresses back.
+ * Encodes the size in the URLs of pictures, so that the app can't read it: real pictures may not have it there. The
+ * viewer's own posts stay as they are, since the app sends their URLs back when the member edits a post.
  */
 function hidePictureSizes(rows: PostInfo[], member?: Member) {
   const files = rows.filter(({ createUserid }) => createUserid !== member?.id).flatMap((row) => row.attachDTOList ?? [])
@@ -192,7 +192,8 @@ export default defineServices({
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = readPost(call)
-    // After a lost response, the app sends the same uploads again. This changes the first post and adds no second one.
+    // After a lost response, the app sends the same uploads again. The second request then changes the first post
+    // instead of adding another.
     const files = draft.attachments.map(({ url }) => url)
     const sent = posts.find(
       ({ memberId, attachments }) => memberId === draft.memberId && attachments.some(({ url }) => files.includes(url)),

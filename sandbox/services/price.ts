@@ -78,7 +78,7 @@ function pointsPriceFields(product: Product, totalNum: number, member?: Member) 
   )
 }
 
-/** Returns the parts of a set. The set is in stock as often as its rarest part. */
+/** Returns the fields about the parts of a set. The number of sets in stock depends on the part that runs out first. */
 function productSetFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
   const groups = groupsOfProductSet(product, areaCode)
   const productSetPartRow = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
@@ -146,7 +146,7 @@ export const alternatives = defineAlternatives({
     omitProductSetFields(response)
     for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'
     for (const row of response.data) {
-      row.hermesPrice ??= 0 // 0: no promotion
+      row.hermesPrice ??= 0 // 0 means no promotion
       row.pointPriceVO ??= { point: 777, amount: 0 } // counts only in the points mall
     }
     // For bargains, `skuId` may be missing, since the shopper chooses the variant.

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 
-/** Returns a page of the payment provider, which the sandbox plays, too. */
+/** Returns a page of the payment provider, which the sandbox simulates, too. */
 export async function paymentProviderPage(title: string, content: ReturnType<typeof html>) {
   const page = await html`<!doctype html>
     <html lang="zh-CN">

@@ -21,8 +21,8 @@ import {
 import { validConsultText, consultAuthorOf } from './product/consult'
 
 /**
- * Returns a question with its replies, as this member sees them. The member's own replies come first. All others have a
- * `userId` of 0.
+ * Returns a question with its replies, as this member sees them. The member's own replies come first. Replies of other
+ * members have a `userId` of 0.
  */
 function questionRow(question: ProductQuestion, { id: reader }: Member): MyConsultRecord {
   const { id, productId, memberId, content, createdAt } = question

@@ -35,8 +35,8 @@ export const sharedDiscountCode = ({ bizValue }: Pick<ShareLink, 'bizValue'>) =>
   discountCodeByText(JSON.parse(bizValue).referralCode)
 
 /**
- * Returns the member's discount codes. With `status` 1, or without a `status`: those that can be used. Otherwise: all
- * others.
+ * Returns the member's discount codes. With a `status` of 1, or without a `status`, returns the codes that can be used.
+ * Otherwise returns all others.
  */
 function discountCodeRowsOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
   return memberDiscountCodes

@@ -94,8 +94,8 @@ const productLinkTypes = new Set<number>([
 ])
 
 /**
- * Returns the value of a link to a neighbours' purchase. A captain's link opens a group, to which all purchases through
- * the link belong. Other members can pass on a link to an existing group.
+ * Returns the value that a link to a neighbours' purchase carries. A captain's link opens a group, to which all
+ * purchases through the link belong. Other members can pass on a link to an existing group.
  */
 function makeGrouponLinkValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
@@ -109,8 +109,8 @@ function makeGrouponLinkValue(value: string, member?: Member) {
 }
 
 /**
- * Returns the value of a link. Links to buying groups and bargains also contain the promotion's id, since the app
- * reports the visit before the page has loaded anything.
+ * Returns the value that a link carries, such as the id of a product. Links to buying groups and bargains also contain
+ * the promotion's id, since the app reports the visit before the page has loaded anything.
  */
 function makeLinkValue(type: number, value: string, member?: Member) {
   if (type === ShareBizType.neighbours) return makeGrouponLinkValue(value, member)
@@ -126,8 +126,8 @@ const helpRequestOfLink = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 
 }
 
 /**
- * Checks before a link is created. Members can share only their own discount codes, coupons and requests for help. A
- * request for help gets its end time now.
+ * Functions that check a link before it is created, by the link's type. Members can share only their own discount
+ * codes, coupons and requests for help. A request for help gets its end time now.
  */
 const checksBeforeSharing: Record<number, (link: { bizValue: string; memberId?: number }) => void> = {
   [ShareBizType.discountCode](link) {
@@ -180,12 +180,13 @@ function existingShareLink(code: unknown) {
 const couponReceivedText = '优惠券已放入您的账户'
 
 /**
- * Lets a friend use a link, by the link's type: the friend receives the coupon, or helps the sharer to get one. Returns
- * the message for the friend.
+ * Functions that let a friend use a link, by the link's type. The friend receives the coupon, or helps the sharer to
+ * get one. Each function returns the message for the friend.
  */
 const linkActionsByType: Record<number, (share: ShareLink, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {
-    // After a lost response, the app sends the same request again.
+    // After a lost response, the app sends the same request again. It succeeds again, but the friend gets no second
+    // coupon.
     if (body.bizValue && couponOfGiftLink(share)?.takenBy === body.bizValue) return couponReceivedText
     const proof = consumeVerificationTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
     if (!proof) throw refuse('验证已失效，请重新获取验证码')
@@ -271,7 +272,7 @@ function productIdInLink(bizValue: string) {
 }
 
 /**
- * Returns the address for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the
+ * Returns the URL for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the
  * request names, and `bizValue` has the page's query.
  */
 function makeUrlForQrCode({ body, member, origin }: Call) {

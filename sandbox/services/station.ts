@@ -56,8 +56,8 @@ const foundStationRow = (station: Station, call: Call): FoundStation => ({
 })
 
 /**
- * Returns a test for stations that hand out the goods of this neighbours' purchase. If the request names none, all
- * stations pass.
+ * Returns a filter for the stations that hand out the goods of this neighbours' purchase. If the request names no
+ * purchase, all stations pass.
  */
 const makeGrouponFilter = (hermesId: unknown) => (station: Station) => {
   const groupon = grouponById(hermesId)

@@ -81,7 +81,8 @@ export default defineServices({
   'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) =>
     verificationMethodsOf(member, Number(query.scene)),
   ),
-  // The list is empty if the mobile number has no account.
+  // Returns the ways to prove one's identity after a forgotten password. The list is empty if the mobile number has no
+  // account.
   'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {
     const member = memberByMobile(decryptMobile(query.mobile))
     return member ? verificationMethodsOf(member, codeScene.forgottenPassword) : []

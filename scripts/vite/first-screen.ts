@@ -9,6 +9,7 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
 /**
  * Returns the page's security policy. Only the app's own script files and the given inline `scripts` may run. Pictures,
  * embedded pages and the back end may be on any host.
+ *
  * The policy must come after the place where Capacitor inserts its own script on older phones, which would otherwise be
  * blocked.
  */
@@ -29,7 +30,7 @@ function policyFor(scripts: string[]) {
  * that they don't delay the first screen.
  */
 export function firstScreen(): Plugin {
-  let mode: string // the inline scripts are built with the same settings as the app
+  let mode: string // mode of the app's build, which the inline scripts need, too
   return {
     name: 'first-screen',
     configResolved: (config) => void ({ mode } = config),
@@ -40,7 +41,7 @@ export function firstScreen(): Plugin {
         const scripts = [notice, await bundle('src/before-start.ts', mode)]
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
-        const policy = server ? '' : policyFor(scripts) // none in development, since live reload adds inline scripts
+        const policy = server ? '' : policyFor(scripts) // no policy in development: live reload adds inline scripts
         return html
           .replace(
             '<!-- before-start -->',

@@ -66,7 +66,7 @@ export interface CheckoutPart {
   packaging: number
   /** Delivery fee after coupons, no matter whether money or points pay for it. */
   freight: number
-  /** Amount that the member still has to pay after points and balances. */
+  /** Amount that remains to be paid after points and balances are subtracted. */
   final: number
 }
 

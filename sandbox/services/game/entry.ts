@@ -15,8 +15,8 @@ import {
 /**
  * Calls by which a member enters the mini-games, and by which the shop rewards players for looking at its pages.
  *
- * The login takes three steps. The shop gives the app a key for the games' server. This server exchanges it for a login
- * key, and the login key for the key that all calls of the games need. The first two keys can be used once.
+ * The login takes three steps. The shop gives the app a first key. The games' server exchanges the first key for a
+ * second one, and the second for the key that all calls of the games need. The first two keys can be used once.
  */
 export default defineServices({
   'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => addGameKey(member.id, 'entry')),

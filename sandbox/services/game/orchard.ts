@@ -39,7 +39,7 @@ function friendToVisit(id: unknown, player: Player) {
   return host
 }
 
-/** Returns the number of times that the player has done something in this friend's orchard today. */
+/** Returns how often the player has done this action in the friend's orchard today. */
 const timesDoneInOrchardToday = (player: Player, action: string, host: Player) =>
   gameTransactionsToday(player.memberId, action).filter(({ about }) => about === host.memberId).length
 

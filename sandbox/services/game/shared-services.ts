@@ -60,7 +60,8 @@ const gameLogRow = ({ id, goods, action, amount, text, at }: GameTransaction): G
 
 function gameLogOf({ goods }: Game, { memberId }: Player, action = '') {
   const wanted: readonly string[] = goods
-  // The egg box requests `chanjidan`, and shows all that has happened to the eggs.
+  // The app's egg box requests the action `chanjidan` (laying eggs), but lists everything that has happened to the
+  // eggs.
   const matchesAction = (line: GameTransaction) =>
     action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameTransactionsOf(memberId)
@@ -86,7 +87,7 @@ function gameFriendRows(game: Game, player: Player, type: unknown): GameFriend[]
     const friend = findOrAddPlayer(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
     // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `invitationRewardRow`
-    // replaces it by the id with which the reward is collected.
+    // replaces `id` by the id with which the reward is collected.
     return {
       id: friendId,
       fid: friend.id,
@@ -169,7 +170,7 @@ const servicesOfGame = (name: keyof typeof games) => {
   }
 }
 
-/** Alternative response: the `id` is the player's, so all rows have the same one. */
+/** Alternative response: all rows have the same `id`, which is the player's. */
 const giveAllRowsSameId = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
 export const alternatives = defineAlternatives({
   'POST /app?r=yangji/getZujiList': giveAllRowsSameId,

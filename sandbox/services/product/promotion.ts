@@ -33,7 +33,10 @@ function requestedBestPrice({ query, member }: Call) {
   return calculateBestPrice(product, sku, { areaCode, hermesId, chosenIds: toList(chosenIds).map(Number) }, member)
 }
 
-/** Returns `undefined` if no promotion is running and nothing else lowers the price. */
+/**
+ * Returns the promotion for the line beside the price on a product's page. `undefined` if no promotion is running and
+ * nothing else lowers the price.
+ */
 function promotionShownBesidePrice(call: Call): ProductHermesBelt | undefined {
   const best = requestedBestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
@@ -93,7 +96,8 @@ function priceBreakdown(call: Call): ProductHermesDetail {
 
 function productTags(product: Product, { query, member }: Call): ProductTags {
   const running = promotionOf(product, query.hermesId)
-  // Coupons lower only the price for single buyers, not the price for groups beside it.
+  // In a group purchase, coupons lower only the price for single buyers. The price for groups, which is shown beside
+  // it, stays the same.
   const condition = running?.type === HermesType.groupBuy ? '单买' : ''
   return {
     couponTagList: couponsForProduct(product, query.hermesId)
@@ -129,8 +133,8 @@ function participantOrSalesCount({ body }: Call) {
 export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
     delete data?.presell?.depositSwell
-    if (data?.presell) data.presell.depositEndTime = 0 // 0: ends together with the pre-sale
-    if (data?.singleHermesType === HermesType.discount) delete data.endTime // missing: has no fixed end
+    if (data?.presell) data.presell.depositEndTime = 0 // 0 means the end of the pre-sale
+    if (data?.singleHermesType === HermesType.discount) delete data.endTime // left out if the end isn't fixed
     // The list may also have coupons that cost points, need the help of friends or have a random amount, and those that
     // the member already has.
     if (data)

@@ -93,8 +93,8 @@ export default defineServices({
     ]
   },
   /**
-   * Returns the figures and questions for a product's page. `count` is the number of questions to the shop, `consult`
-   * has the questions to other buyers.
+   * Returns the review figures and the questions for a product's page. `count` is the number of questions to the shop,
+   * `consult` contains the questions to other buyers.
    */
   'GET /social-web/frontapi/productcommentlist/product/comment/info/get': (call) => {
     const rows = requestedReviews(call)

@@ -89,9 +89,8 @@ export const storeDeliveryCode = '20'
  * - With a `storeId`: the goods of this store.
  * - With the `channelCode` of the nearby stores: the goods of all nearby stores that deliver to the shopper.
  * - Otherwise: the goods that are sent everywhere. Without a `channelCode`, also the dishes that are delivered to the
- *   shopper.
- * In the last case, the goods of the nearby stores are added if the search is for a barcode or for goods that stores
- * deliver themselves.
+ *   shopper. If the search is for a barcode or for goods that stores deliver themselves, also the goods of the nearby
+ *   stores.
  */
 function searchableGoods(query: SearchQuery) {
   const { storeId, channelCode, eanNos } = query

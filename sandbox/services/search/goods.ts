@@ -89,8 +89,8 @@ function bestNearbyStore(query: SearchQuery, member?: Member) {
 }
 
 /**
- * Returns goods for a search that has found nothing. They belong to the frequent search word that has the most
- * characters in common with the keyword.
+ * Returns goods to recommend after a search that has found nothing. They belong to the popular search word that has the
+ * most characters in common with the keyword.
  */
 function recommendationsForNoResult(query: SearchQuery, member?: Member): Partial<SearchResult> {
   const letters = [...new Set(String(query.keyword ?? ''))]
@@ -184,7 +184,8 @@ function hotSearchLists(storeId: unknown): HotSearchList[] {
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
-  // A single store has only the first list, since the others would repeat its few words.
+  // The shop of a single store shows only the first list. Its search words are so few that the other lists would repeat
+  // them.
   const shelves = storeId ? [] : Object.entries(hotListCategories)
   const lists = [hotListOf('热搜总榜'), ...shelves.map(([name, shelves]) => hotListOf(name, shelves))]
   return lists.filter(({ items }) => items.length)

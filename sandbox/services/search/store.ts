@@ -7,9 +7,10 @@ import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 /**
- * Whether a search finds a store at this distance from the shopper. Nearby stores are found within their delivery
- * range, all others everywhere. With `radius`, the shopper is looking for a store to visit: all stores within this
- * radius in km are found, or with a keyword, stores at any distance.
+ * Whether a store is near enough to be found:
+ * - With a `radius` in km, the shopper is looking for a store to visit. Stores within this radius are found, or with a
+ *   keyword, stores at any distance.
+ * - Otherwise, nearby stores are found within their delivery range, and all others at any distance.
  */
 function isNearEnough(store: Store, query: SearchQuery) {
   const range = query.radius ? (query.keyword ? Infinity : query.radius) : (store.delivery?.range ?? Infinity)
@@ -50,7 +51,7 @@ export const alternatives = defineAlternatives({
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
-    data.isHaveNext = 1 // even on the last page
+    data.isHaveNext = 1 // 1 even on the last page
   },
 })
 
@@ -64,7 +65,7 @@ export default defineServices({
       .toSorted(
         storeComparators[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)),
       )
-    const { rows, total } = paginate(found, { ...body, limit: undefined }) // here, `pageSize` limits the rows
+    const { rows, total } = paginate(found, { ...body, limit: undefined }) // `pageSize` counts here, not `limit`
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => storeRowWithMatchingGoods(store, body, member)), isHaveNext, sortByList }
   },

@@ -7,7 +7,7 @@ export interface Region {
   name: string
   /** First letter of the name in pinyin, by which lists are grouped. */
   abbreviation: string
-  /** 1: province, 2: city, 3: district. */
+  /** Level of the region. 1: province, 2: city, 3: district. */
   level: number
   parent: number
   /**

@@ -23,7 +23,9 @@ export interface Deal {
   extras?: { skuId: number; price: number; most: number }[]
   /** Largest number of different `extras` that the shopper can choose. */
   kinds?: number
-  /** SKUs of surprise gifts. One of those in stock is drawn at random and added to the order. */
+  /**
+   * Ids of the variants that can be surprise gifts. One of those in stock is drawn at random and added to the order.
+   */
   surprises?: number[]
 }
 

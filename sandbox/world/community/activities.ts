@@ -12,11 +12,11 @@ export interface Activity {
   picture: string
   /** Square version of `picture` for shared posters and chat messages. */
   squarePicture: string
-  /** Price for each person, in yuan. 0: free. */
+  /** Price for each person, in yuan. 0 means free. */
   price: number
   /** Number of invented participants. Members who register are in `activityRegistrations`. */
   guests: number
-  /** Largest number of participants. 0: no limit. */
+  /** Largest number of participants. 0 means no limit. */
   limit: number
   description: string
   /** Time in which members can register. */
@@ -30,7 +30,7 @@ interface DemoActivity {
   type: number
   price?: number
   cover: [text: string, look: PosterLook, scene: Scene, emojis: string[]]
-  /** Days from today on which the registration opens, the registration closes, and the event begins. */
+  /** Numbers of days from today until the registration opens, the registration closes, and the event begins. */
   days: [opens: number, closes: number, begins: number]
   /** Length of the event in hours. */
   hours: number

@@ -169,8 +169,8 @@ const demoPosts: DemoPost[] = [
 const toPictureAttachment = (url: string): PostAttachment => ({ url, type: attachmentTypes.picture })
 
 /**
- * Returns the product's pictures with their size, 600 × 600, at the end of each address. The feed reads it there to
- * leave the right space.
+ * Returns the URLs of the product's pictures, with the size (600 × 600) at the end of each URL. The feed reads it there
+ * to leave the right space.
  */
 const pictureUrlsWithSizeOf = ({ pictures }: Product) =>
   pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)

@@ -11,7 +11,7 @@ export interface ProductQuestion {
   id: number
   productId: number
   memberId: number
-  /** 0: question to the shop, 1: question to members who have bought the product. */
+  /** Receiver of the question. 0: the shop, 1: members who have bought the product. */
   kind: 0 | 1
   /** Key of the question's topic in the setting `PRODUCT_CONSULT_TYPE`. Only questions to the shop have a topic. */
   topic?: string
@@ -24,7 +24,7 @@ export interface ProductQuestion {
 export interface QuestionAnswer {
   id: number
   consultId: number
-  /** Id of the member who has answered. 0: the shop. */
+  /** Id of the member who has answered. 0 means the shop. */
   memberId: number
   content: string
   createdAt: number
@@ -50,7 +50,7 @@ export const hasBought = (memberId: number, productId: number) =>
       buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
   )
 
-/** Returns the products with demo questions, some 30 % of all. */
+/** Returns the products with demo questions, about 30 % of all products. */
 const productsWithDemoQuestions = () => products.filter(({ id }) => seededRandom('talk', id) < 0.3)
 /**
  * Returns the id of a demo member as the author. Each `turn` gives another member, so that nobody answers their own

@@ -49,7 +49,7 @@ export function startCouponHelpPeriod(help: CouponHelpRequest) {
   help.endsAt ??= Math.min(now() + helpPeriod, couponOfferById(help.offerId)!.endTime)
 }
 
-/** Counts a friend's help. The last friend who is needed brings the member the coupon. */
+/** Counts a friend's help. Once enough friends have helped, the member receives the coupon. */
 export function addFriendHelpForCoupon(help: CouponHelpRequest, friendId: number) {
   help.friendIds.push(friendId)
   if (!missingHelperCount(help)) addMemberCoupon(help.memberId, help.offerId)

@@ -5,8 +5,10 @@ import { toCents, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
 /**
- * Kinds of discount. `amount`: in yuan, `rate`: what remains to be paid in tenths of the price (9 means 10 % off),
- * `luck`: an amount that is drawn at random.
+ * Kinds of discount:
+ * - `amount`: an amount in yuan
+ * - `rate`: tenths of the price that remain to be paid, so 9 means 10 % off
+ * - `luck`: an amount that is drawn at random
  */
 export const discountKinds = { amount: 4601, rate: 4602, luck: 4603 } as const
 
@@ -28,8 +30,8 @@ export interface CouponOffer {
   receiveType: NonNullable<Coupon['receiveType']>
   spentPoints?: number
   /**
-   * Number of these coupons that a member can receive in all. 0: members can't receive the coupon themselves, but the
-   * shop gives it to them.
+   * Number of these coupons that a member can receive in all. 0 means that only the shop can give the coupon to
+   * members.
    */
   perMember: number
   /**
@@ -57,7 +59,7 @@ export interface MemberCoupon {
   usedAt?: number
   /** Amount in yuan that was drawn at random. If missing, the `faceValue` of the offer applies. */
   faceValue?: string
-  /** Code that a cashier scans. */
+  /** Code that the staff of a store scans. */
   code: string
   /** Time at which this coupon expires. If missing, the `endTime` of the offer applies. */
   endTime?: number

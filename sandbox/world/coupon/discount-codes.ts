@@ -4,7 +4,10 @@ import { nextId, table } from '../tools/table'
 export interface DiscountCode {
   id: number
   code: string
-  /** 4201: an amount in yuan (`off`). 4202: a rate (`rate`), with a largest discount in yuan (`mostOff`). */
+  /**
+   * Kind of discount. 4201: an amount in yuan (`off`); 4202: a rate (`rate`), with a largest discount in yuan
+   * (`mostOff`).
+   */
   subType: 4201 | 4202
   /** Amount in yuan from which the code can be used. */
   least: number

@@ -3,7 +3,7 @@ import { filmUrl, posterPictureUrl, type PosterLook } from '../../pictures/pictu
 export interface GameNotice {
   id: number
   title: string
-  /** Address of a film that is shown above the text. */
+  /** URL of a film that is shown above the text. */
   film?: string
   picture?: string
   parts: [heading: string, text: string][]

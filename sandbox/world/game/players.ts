@@ -12,7 +12,7 @@ export interface Player {
   memberId: number
   /** Grams of feed that the chicken has eaten for its next egg. */
   eaten: number
-  /** Time at which the chicken's meal ends. 0: it isn't eating. */
+  /** Time at which the chicken's meal ends. 0 means that it isn't eating. */
   eatsUntil: number
   /** Number of times that the tree was watered, by the player or by friends. */
   waterings: number

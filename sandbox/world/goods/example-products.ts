@@ -21,7 +21,7 @@ export const exampleProductIds = {
   plain: productIdByName('长条紫茄子'),
   oneOption: productIdByName('徐闻凤梨'),
   twoOptions: productIdByName('直筒牛仔裤'),
-  /** T-shirt of which some combinations don't exist and others are sold out. */
+  /** T-shirt with three options. Some of their combinations don't exist, others are sold out. */
   threeOptions: productIdByName('印花纯棉T恤'),
   skus500: productIdByName('定制手机壳'),
   dish: productIdByName('招牌咖喱鸡饭'),

@@ -22,9 +22,9 @@ export interface Category {
   name: string
   emoji: string
   tone: Tone
-  /** 1 to 3, from the top down. */
+  /** Level of the category: 1 to 3, from the top down. */
   level: number
-  /** Id of the category above this one. 0: none. */
+  /** Id of the category above this one. 0 means that there is none. */
   parent: number
 }
 
@@ -65,12 +65,12 @@ export interface Product {
   notSoldIn?: number[]
   /** Number of days until the product is ready, if it is made to order. */
   madeWithin?: number
-  /** Address of a film that is shown before the pictures. */
+  /** URL of a film that is shown before the pictures. */
   film?: string
   extras?: IngredientGroup[]
   /** Price of the takeaway box for a dish, in yuan. */
   packagePrice?: number
-  /** Contents of a set. `isChosen`: the shopper picks the goods of each group. */
+  /** Contents of a set. `isChosen` means that the shopper picks the goods of each group. */
   set?: { isChosen: boolean; groups: SetGroup[] }
 }
 
@@ -155,7 +155,7 @@ function readGoods() {
     else addProduct(line, path)
   }
   for (const special of specialGoods) addSpecialProduct(special)
-  // A category without an emoji gets that of its first product, or else that of its first subcategory.
+  // A category without an emoji gets the emoji of its first product, or else of its first subcategory.
   for (const category of categories.toReversed())
     category.emoji ||= (
       products.find(({ categoryIds }) => categoryIds.includes(category.id)) ??
@@ -271,8 +271,8 @@ for (const product of [...products, ...nearbyProducts]) {
 }
 
 /**
- * Returns the product for its own id or for that of one of its SKUs. `sku` is missing if the id means a product with
- * options.
+ * Returns the product to which an id belongs. The id can be that of a variant, which is returned as `sku`. If a product
+ * without options is meant, `sku` is its only variant. `sku` is missing if the id means a whole product with options.
  */
 export const productAndSkuById = (id: unknown) => byId.get(Number(id))
 

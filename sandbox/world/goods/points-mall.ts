@@ -13,7 +13,7 @@ const pointsPerYuan = 25
 /** Returns the product's price in the points mall, or `undefined` if it isn't sold there. */
 export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsPrice | undefined {
   if (price > 700 || tone === 'fruit' || tone === 'fresh' || seededRandom('points-mall', id) > 0.35) return undefined
-  // Products for more than 50 yuan cost some money, too.
+  // Products for more than 50 yuan cost some money in addition to the points.
   const share = price <= 50 ? 1 : 50 / price
   const point = Math.ceil((price * share * pointsPerYuan) / 50) * 50
   return { point, amount: share < 1 ? roundYuan(Math.floor(price * (1 - share) * 0.9)) : 0 }

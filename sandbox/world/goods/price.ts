@@ -10,13 +10,13 @@ import { memberLevelOf, type Member } from '../member/members'
 import { isRunning, promotionOf, remainingQuotaOf, soldPieceCountIn, type Promotion } from '../promotion/promotions'
 import { storeById } from '../store/stores'
 
-/** Promotion as it applies to one SKU and one shopper. */
+/** Promotion as it applies to one variant and one shopper. */
 export interface AppliedPromotion extends Promotion {
   price: number
   left: number
   /** Number of pieces that the member can still buy at this price. If missing, there is no limit for a member. */
   quota?: number
-  /** 2: the promotion is announced, 4: it is running. */
+  /** Status of the promotion. 2: announced, 4: begun. */
   status: CodeOf<typeof hermesStatuses>
 }
 
@@ -76,9 +76,9 @@ export const isBoughtWithoutCart = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
 
 /**
- * Returns the price of a SKU. Lists, cart, checkout and orders all call this function, so that they show the same
- * price. `hermesId` is the id of the promotion through which the shopper has come, such as a bargain, a trial or a
- * group purchase.
+ * Returns the price of a variant. Lists, cart, checkout and orders all call this function, so that they show the same
+ * price. `hermesId` is the id of the promotion from which the shopper has opened the product, such as a bargain, a
+ * trial or a group purchase.
  */
 export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
   const promoted = promotionOf(product, hermesId)

@@ -33,7 +33,7 @@ export interface SetPart {
   num: number
   /** Surcharge on the price of the set, in yuan. */
   extra: number
-  /** Number of sets for which the stock is enough. */
+  /** Number of sets for which this product's stock is enough. */
   stock: number
 }
 

@@ -25,7 +25,7 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
   category: string
   /** Line in the format of `goods.txt`. */
   line: string
-  /** Whether the product doesn't exist with this combination of values. */
+  /** Whether the product doesn't exist with this combination of values, such as a colour and a size. */
   lacks?: (values: string[]) => boolean
   /** Whether this combination of values is sold out. */
   isSoldOut?: (values: string[]) => boolean
@@ -185,5 +185,5 @@ export const specialGoods: SpecialGoods[] = [
 /** Products that are made to order, with the number of days until they are ready. */
 export const daysToMakeByName: Record<string, number> = { 云朵布艺沙发: 7 }
 
-/** Addresses of product films, which are shown before the pictures. */
+/** URLs of product films, which are shown before the pictures. */
 export const productFilms: Record<string, string> = { 全自动露营帐篷: filmUrl('outdoors') }

@@ -16,9 +16,11 @@ export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
 /**
- * Places between which the money of an account moves. `outside`: everything that doesn't belong to the member. `free`:
- * can be used now. `frozen`: can be used once the buyer has received the goods. `onWay`: a withdrawal that the staff
- * has yet to approve.
+ * Pots between which the money of an account moves:
+ * - `outside`: everything that doesn't belong to the member
+ * - `free`: can be used now
+ * - `frozen`: can be used once the buyer has received the goods
+ * - `onWay`: a withdrawal that the staff has yet to approve
  */
 type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
 

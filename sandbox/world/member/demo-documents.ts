@@ -5,8 +5,8 @@ import { posterPictureUrl, type PosterLook } from '../../pictures/picture-urls'
 interface DemoDocument {
   name: string
   /**
-   * 1: front of an identity card, 2: business licence, 3: bank card. Missing for the back of an identity card, from
-   * which nothing is read.
+   * Type of the document. 1: front of an identity card, 2: business licence, 3: bank card. Missing for the back of an
+   * identity card, from which nothing is read.
    */
   type?: 1 | 2 | 3
   picture: string

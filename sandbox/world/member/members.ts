@@ -18,7 +18,7 @@ export interface Member {
   email: string
   nickname: string
   headPicUrl: string
-  /** 0: male, 1: female, 3: not given. */
+  /** Sex of the member. 0: male, 1: female, 3: not given. */
   sex: number
   birthday: string
   constellation: string

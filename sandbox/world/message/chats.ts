@@ -16,7 +16,7 @@ export interface Chat {
   id: string
   /** Id of the member. Missing for guests. */
   memberId?: number
-  /** Id of the store. 0: the mall's own customer service. */
+  /** Id of the store. 0 means the mall's own customer service. */
   storeId: number
   lines: ChatLine[]
   unreadCount: number

@@ -82,8 +82,8 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
 }
 
 /**
- * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the demo
- * captain does, for a neighbours' purchase.
+ * Returns an order of another member, by which somebody else earns: the demo member for recommending the goods, or the
+ * demo captain for a neighbours' purchase.
  */
 function orderOfOtherMember(index: number, neighbours: Partial<DemoOrderOutline>): DemoOrderOutline {
   const age = (374 - 8 * index) * day + seededInteger(0, 9 * 60, 'friend', index) * minute

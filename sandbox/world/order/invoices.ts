@@ -75,8 +75,7 @@ export interface Invoice {
   issuedAt?: number
   issued?: { amount: number; lines: OrderLine[] }
   /**
-   * Random code in the address of the invoice's file. It opens the file in other apps, too, where the member isn't
-   * logged in.
+   * Random code in the URL of the invoice's file. The URL works in other apps, too, where the member isn't logged in.
    */
   fileCode?: string
   /** Whether the member has requested another invoice in place of this one. */
@@ -112,8 +111,8 @@ export function invoicedAmount(order: Order, storeId: number) {
     const { final } = order.parts!.find((part) => part.storeId === id)!
     return final! - refundedCashIn(order.lines.filter((line) => line.storeId === id))
   })
-  // Refunds are divided for the order as a whole, so that a store can end up a cent below zero. The other stores'
-  // amounts are lowered by that.
+  // Refunds are divided among the lines of the whole order, so rounding can leave a store with an amount just below
+  // zero. The amounts of the other stores are lowered to make up for it.
   let tooMuch = -total(netAmounts.filter((amount) => amount < 0))
   const correctedAmounts = netAmounts.map((amount) => {
     const cut = Math.min(Math.max(amount, 0), tooMuch)
@@ -194,8 +193,9 @@ export function storeIdsWithoutInvoice(order: Order) {
 /**
  * Returns the invoices that can be replaced. This is possible once for each store, within 30 days after the invoice was
  * issued.
- * One request is for all stores whose invoice can be requested or replaced. So nothing can be replaced as long as a
- * store's first invoice can still be requested, or an invoice hasn't been issued yet.
+ *
+ * A request for invoices always concerns all stores. So nothing can be replaced while a store's first invoice can still
+ * be requested, or while an invoice hasn't been issued yet.
  */
 export function replaceableInvoicesOf(order: Order) {
   const existing = invoicesOf(order)
@@ -218,7 +218,8 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
   let appliedAt = now()
   for (const invoice of replaceableInvoicesOf(order)) {
     invoice.isReplaced = true
-    // The app tells a store's invoices apart by this time, so the new one gets a time at least a second later.
+    // The app tells a store's invoices apart by this time, so the new invoice gets a time that is at least a second
+    // later.
     appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
   }
   for (const storeId of storeIds)

@@ -24,7 +24,7 @@ export interface LabSample {
    * sent.
    */
   reportedAt?: number
-  /** Random code in the address of the report. Whoever has the code can open the report. */
+  /** Random code in the URL of the report. Everybody who has the code can open the report. */
   fileCode: string
 }
 

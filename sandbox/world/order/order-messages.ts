@@ -70,7 +70,7 @@ function cancellationMessagesOf(order: Order): OrderMessage[] {
   const { status, cancelReason = '', cancelledAt: sentAt } = order
   if (status !== orderStatus.cancelled || !sentAt || returnCasesOf(order).some(({ refund }) => refund)) return []
   const goods = `您购买的${productNamesOf(order)}`
-  // Cancelled because too few friends or neighbours took part.
+  // The order was cancelled because too few friends or neighbours took part.
   if (/拼团|成团/.test(cancelReason)) {
     const content = `${goods}未能成团，订单已取消，已付款项和使用的积分、优惠券都会退回。`
     return [{ title: '拼团失败', content, sentAt }]

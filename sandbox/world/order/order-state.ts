@@ -174,7 +174,7 @@ export const orderStateOf = (order: Order) => ({
   status: order.status,
   text: awaitsTrialDraw(order) ? '待开奖' : orderStatusText[order.status],
   description: orderDescription(order),
-  /** Tab of the order list in which the order appears. 0: only in the tab with all orders. */
+  /** Tab of the order list in which the order appears. 0 means only the tab with all orders. */
   tab: awaitsTrialDraw(order) ? 0 : order.status,
   badges: (Object.keys(badges) as Badge[]).filter((badge) => badges[badge](order)),
   operations: orderButtonsOf(order),

@@ -310,8 +310,8 @@ const demoOrders = () =>
         status: orderStatus[state],
         source: orderSource.mall,
         storeId,
-        // Transactions on the members' accounts belong to these orders. So the prices mustn't depend on the promotions
-        // that are running now.
+        // Current promotions don't change these prices, since past transactions on the members' accounts belong to the
+        // orders.
         lines: goods.map(([product, num], lineIndex) => {
           const [sku] = product.skus
           return {

@@ -63,7 +63,7 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   id: number
   /** Id of the order line. */
   lineId: number
-  /** Number of pieces. 0: the member asks for a part of the price only and keeps all pieces. */
+  /** Number of pieces. 0 means that the member keeps all pieces and asks only for a part of the price. */
   num: number
   /**
    * Value in cents that this case takes from the order line. Later cases can refund only the rest. If `num` is 0, this
@@ -79,7 +79,7 @@ export const otherReasonId = 4
 
 /** Member's explanation for an after-sale case. */
 export interface ReturnReason {
-  /** 1: the goods haven't arrived, 2: they have. 0: the form didn't ask. */
+  /** Whether the goods have arrived. 1: no, 2: yes, 0: the form didn't ask. */
   goodsStatus: number
   /** Method of sending the goods back: one of `returnShippingTypes`. */
   way: number

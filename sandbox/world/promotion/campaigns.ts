@@ -12,12 +12,12 @@ import { dropRows, table } from '../tools/table'
 export interface Campaign {
   id: number
   type: HermesTypeOf<'groupBuy' | 'bargain' | 'trial'>
-  /** `freeTrial` or `paidTrial`. Only trials have a sub-type. */
+  /** Sub-type of a trial: `freeTrial` or `paidTrial`. Other campaigns have none. */
   subType?: number
   productId: number
   /** Price of the product's first SKU in the promotion, in yuan. */
   price: number
-  /** Length in days. The promotion then starts anew. */
+  /** Length of the promotion in days. When it ends, it starts anew. */
   days: number
   /** Number of invented participants. */
   joined: number

@@ -20,7 +20,7 @@ export interface Groupon {
   productIds: number[]
   /** Fraction of the ordinary price that remains to be paid. 0.75 means 25 % off. */
   factor: number
-  /** Length in days. The neighbours' purchase then starts anew. */
+  /** Length of the neighbours' purchase in days. When it ends, it starts anew. */
   days: number
   /**
    * Number of days between each announcement and the start. If missing, the next round starts without an announcement.
@@ -28,7 +28,7 @@ export interface Groupon {
   startsIn?: number
   /** Time of the first announcement. */
   announcedAt?: number
-  /** 0: all goods are sent together after the end. 1 or 2: each order is sent by itself. */
+  /** Way of sending the goods. 0: all together after the end of the purchase, 1 or 2: each order by itself. */
   distribution: 0 | 1 | 2
   /**
    * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach it. If orders are sent by
@@ -171,11 +171,11 @@ export interface CaptainGroup {
   /** Code of the group. Carts and orders call it `hermesOrderCode`. */
   code: string
   grouponId: number
-  /** Member id of the captain. 0: the group of all buyers without a captain. */
+  /** Member id of the captain. 0 means that the group consists of all buyers without a captain. */
   memberId: number
   openedAt: number
   endTime: number
-  /** 1: the group has succeeded, 2: it has failed. Missing until this is decided. */
+  /** Result of the group. 1: succeeded, 2: failed. Missing until this is decided. */
   outcome?: 1 | 2
 }
 
@@ -220,7 +220,9 @@ export const captainGroups = table<CaptainGroup>('captain-groups', () => {
 
 export const captainGroupByCode = (code: unknown) => captainGroups.find((group) => group.code === code)
 
-/** Returns the group with this code, or `undefined` if it belongs to another neighbours' purchase or has ended. */
+/**
+ * Returns the captain's group with this code. `undefined` if it belongs to another neighbours' purchase or has ended.
+ */
 export const findOpenCaptainGroup = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 

@@ -83,7 +83,7 @@ const makeLottery = (number: number, fields: Partial<Lottery> = {}): Lottery => 
   ...fields,
 })
 
-/** Lotteries. The first is used if a request names none. */
+/** Lotteries of the shop. If a request names none, the first lottery is used. */
 export const lotteries = table<Lottery>(
   'lotteries',
   () => [

@@ -57,7 +57,7 @@ export const incomeTypeTexts: Record<string, string> = {
 
 /**
  * Settings with a list of choices, by key. Each choice has a code and a text. The app shows the choices in this order,
- * but whole-number codes are always in ascending order.
+ * except that whole-number codes are always sorted in ascending order.
  */
 export const settingLists: Record<string, Record<string, string>> = {
   LOG_OFF_REASON: numberedChoices('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),

@@ -24,8 +24,11 @@ export interface Store {
   favoriteNum: number
   monthlySales: number
   /**
-   * Delivery by rider, which only nearby stores offer. `fee`: price in yuan for up to `range` km, each further km costs
-   * more. `minAmount`: smallest order in yuan, `minutes`: duration.
+   * Delivery by rider, which only nearby stores offer:
+   * - `range`: distance in km within which shoppers find the store and its goods in a search
+   * - `fee`: price of a delivery in yuan. Each km beyond `range` costs more.
+   * - `minAmount`: smallest order in yuan
+   * - `minutes`: time that a delivery takes
    */
   delivery?: { range: number; minAmount: number; fee: number; minutes: number }
 }
