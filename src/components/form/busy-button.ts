@@ -1,0 +1,54 @@
+// While a button sends a form, nothing else in that form can be changed, so that what the shopper sees is what is sent.
+import type { Directive } from 'vue'
+import { router } from '@/kit/pages'
+
+/** Content of a page, and box of a popup or dialog. */
+const forms = '.container__content, .overlay__container'
+/** Parts whose busy buttons lock nothing: rows of lists, and fields that stay open for the next text. */
+const exceptions = '[role=listitem], li, [data-stays-usable]'
+
+/** Busy buttons, each with its form. */
+const busyButtons = new Map<Element, Element>()
+
+interface Lock {
+  /** Elements beside the busy buttons, which can't be used. */
+  parts: HTMLElement[]
+  /** Element that had the focus before, such as a text field. */
+  focused: HTMLElement
+}
+const locks = new Map<Element, Lock>()
+
+/** Whether a button of the form is busy. A popup or dialog then has to stay open. */
+export const isBeingSent = (form: Element | null): boolean => locks.has(form!)
+
+/** Returns the largest elements within `parent` that contain no busy button and can be used. */
+const partsBesideBusyButtons = (parent: Element): HTMLElement[] =>
+  ([...parent.children] as HTMLElement[]).flatMap((part) => {
+    if (part.inert || busyButtons.has(part)) return []
+    return [...busyButtons.keys()].some((button) => part.contains(button)) ? partsBesideBusyButtons(part) : part
+  })
+
+function setBusy(button: HTMLElement, isBusy = false) {
+  const form = busyButtons.get(button) ?? button.closest(`${forms}, ${exceptions}`)
+  if (isBusy === busyButtons.has(button) || !form?.matches(forms)) return
+  if (isBusy) busyButtons.set(button, form)
+  else busyButtons.delete(button)
+  const { parts, focused } = locks.get(form) ?? { parts: [], focused: document.activeElement as HTMLElement }
+  for (const part of parts) part.inert = false
+  if ([...busyButtons.values()].includes(form)) {
+    const lock = { parts: partsBesideBusyButtons(form), focused }
+    for (const part of lock.parts) part.inert = true
+    locks.set(form, lock)
+    return
+  }
+  locks.delete(form)
+  const isOnTop = router.pages.at(-1)?.scroller.value?.parentElement?.contains(focused)
+  if (isOnTop && document.activeElement === document.body) focused.focus({ preventScroll: true })
+}
+
+/** Tells the form of a button whether the button is busy: `<button v-busy="loading">`. */
+export const vBusy: Directive<HTMLElement, boolean | undefined> = {
+  mounted: (button, { value }) => setBusy(button, value),
+  updated: (button, { value }) => setBusy(button, value),
+  beforeUnmount: (button) => setBusy(button),
+}
