@@ -17,7 +17,9 @@ it('a busy button locks its form until it is idle or removed, but a button in a 
   async function lockedAfter(...names: string[]) {
     busy.value = new Set(names)
     await page.vm.$nextTick()
-    return [...form.querySelectorAll<HTMLElement>('*')].filter((part) => part.inert).map((part) => part.id || part.tagName)
+    return [...form.querySelectorAll<HTMLElement>('*')]
+      .filter((part) => part.inert)
+      .map((part) => part.id || part.tagName)
   }
   expect(await lockedAfter('row')).toEqual(['closed'])
   expect(isBeingSent(form)).toBe(false)
