@@ -3,8 +3,8 @@ import { getRecord, getValue, postRecord } from './requests'
 import type { Id } from './types'
 
 /**
- * Texts by their codes, in the order in which they are shown. Exception: codes that are numbers are always in ascending
- * order.
+ * Texts by their codes, in the order in which the app shows them. Exception: codes that are numbers always come in
+ * ascending order.
  */
 export type CodeTexts = Record<string, string>
 
@@ -52,8 +52,8 @@ export interface CodeLists {
    */
   BANK_NAME: CodeTexts
   /**
-   * Kinds of movements by which a list of income is filtered, as in `incomeKinds`. With the `parentCode` "9_0_1": those
-   * of income from sharing.
+   * Kinds of transactions by which a list of income can be filtered, as in `incomeKinds`. A request with the
+   * `parentCode` "9_0_1" returns the kinds of income from sharing.
    */
   PROCESS_TYPE: CodeTexts
 }
@@ -61,8 +61,8 @@ export interface CodeLists {
 /** Single settings that the app requests from the services. Each value is a text. */
 export interface Settings {
   /**
-   * Seconds until the shopper can request another verification code. Exceptions: some pages, such as the one for the
-   * login code, always wait 60 seconds.
+   * Seconds until the shopper can request another verification code. Some pages ignore this setting and always wait 60
+   * seconds, such as the one for the login code.
    */
   captchas: JsonText<{ continuitySendTime?: number }>
   /** Ways to share that the app offers. Without this setting, there are none. */
@@ -80,7 +80,10 @@ export interface Settings {
   h5Setting: JsonText<{ logo?: string; companyName?: string }>
 }
 
-/** Service that a setting or a list belongs to. Names are unique across all services, so it can be left out. */
+/**
+ * Service that a setting or a list belongs to. Requests can leave it out, since the names of settings and lists are
+ * unique across all services.
+ */
 type Pool = 'agent' | 'membra' | 'oms' | 'social'
 
 export const page = <Key extends keyof Settings>(data: { key: Key; pool?: Pool }) =>

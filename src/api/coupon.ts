@@ -10,15 +10,15 @@ import type { CodeOf, Id, Paging } from './types'
 export const couponTypes = { goods: 0, freight: 1 } as const
 export const couponScopes = { platform: 1, store: 2 } as const
 /**
- * Ways to receive a coupon. `bySharing`: the member starts a request for help by `couponHelpInfo` and shares it. Once
- * enough friends have helped, the service hands out the coupon.
+ * Ways to receive a coupon. With `bySharing`, the member starts a request for help by `couponHelpInfo` and shares it
+ * with friends. Once enough friends have helped, the service hands out the coupon.
  */
 export const receiveTypes = { free: 0, forPoints: 1, bySharing: 2 } as const
 export const receiveStatuses = { justReceived: 1, expiresSoon: 2 } as const
-/** State of a coupon that the member gave to a friend: the friend hasn't accepted it yet, or has. */
+/** Whether a friend has accepted the coupon that the member gave them. */
 export const couponGiftStatuses = { waiting: 1, taken: 2 } as const
 
-/** The values of `subType` whose `faceValue` isn't an amount in yuan. */
+/** Values of `subType` for coupons whose `faceValue` isn't an amount in yuan. */
 export const couponSubTypes = {
   /** `faceValue` is what remains to be paid, in tenths of the price: 8.5 means 15 % off. */
   discount: [3502, 4602, 4702],
@@ -30,7 +30,7 @@ export const couponSubTypes = {
 }
 
 /**
- * The values of `subType` for coupons that apply to certain goods only. When the app searches for the goods of such a
+ * Values of `subType` for coupons that apply to certain goods only. When the app searches for the goods of such a
  * coupon, it sends a `searchType` of 1.
  */
 export const goodsCouponSubTypes = [3501, 3502, 3503, 4601, 4602, 4603]
@@ -53,9 +53,12 @@ export interface Coupon {
   /** Kind of the coupon's value: one of `couponSubTypes`. Any other number means that `faceValue` is in yuan. */
   subType: number
   faceValue: number | string
-  /** Smallest order amount for which the coupon can be used, in yuan. 0 or missing: any amount. */
+  /** Smallest order amount for which the coupon can be used, in yuan. 0 or missing means any amount. */
   useLimit?: number | null
-  /** Start of the time in which the coupon can be used. Coupons on offer have it, too. */
+  /**
+   * Start of the time in which the coupon can be used. Coupons that the member hasn't received yet have this field,
+   * too.
+   */
   startTime?: string
   /** End of the time in which the coupon can be used. */
   endTime?: string
@@ -63,13 +66,13 @@ export interface Coupon {
   /** Price of the coupon in points. */
   spentPoints?: number
   /**
-   * 1: the member holds this coupon and can use it. Only coupons of a membership level or an equity card stay at 1
-   * after their use.
+   * 1 if the member has received this coupon and can still use it. Only coupons of a membership level or an equity card
+   * stay at 1 after their use.
    */
   isReceive?: number
   /**
-   * Whether the member can receive the coupon now, even if they already have one. 1: yes, 0: no. If missing: yes,
-   * unless `isReceive` is set.
+   * 1 if the member can receive the coupon now, even if they already have one, otherwise 0. If missing, the member can
+   * receive the coupon unless `isReceive` is set.
    */
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
@@ -79,13 +82,16 @@ export interface Coupon {
   descZh?: string
   channelNames?: string[] | string
   platformTypeNames?: string[] | string
-  /** Sales channels in which the coupon can be used. If missing: everywhere, whatever `platformTypes` says. */
+  /** Sales channels in which the coupon can be used. Missing means everywhere, whatever `platformTypes` says. */
   channelCodes?: CodeOf<typeof salesChannels>[]
-  /** Platforms on which the coupon can be used; this app is 1. If missing: everywhere, whatever `channelCodes` says. */
+  /**
+   * Platforms on which the coupon can be used. This app has the number 1. Missing means everywhere, whatever
+   * `channelCodes` says.
+   */
   platformTypes?: number[]
   /**
-   * Limits that keep the member from using the coupon now, such as "渠道" or "平台". The app shows them after "指定". Leave
-   * them out if the coupon has expired.
+   * Limits that keep the member from using the coupon now, such as "渠道" or "平台". The app shows them after "指定". The
+   * service leaves them out if the coupon has expired.
    */
   unusableReasons?: string[]
   couponCode?: string
@@ -105,7 +111,7 @@ export interface CouponHelp {
   items?: { userHeaderImg?: string; userName?: string }[]
 }
 
-/** States of a member's request for help. Any other number means that it has failed. */
+/** States of a member's request for help to unlock a coupon. Any other number means that the request has failed. */
 export const couponHelpStatuses = { running: 1, succeeded: 2 } as const
 
 export interface CouponHelpRecord extends Coupon {
@@ -121,12 +127,12 @@ export interface CouponHelpRecord extends Coupon {
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /**
-   * 1: only coupons that the member can use in this app now. 0: only coupons that the member still has, but can't use
-   * in this app now, such as those whose time hasn't begun or is over. Used and given coupons are in neither list: see
-   * `myCouponUseRecord`.
+   * 1 finds only coupons that the member can use in this app now. 0 finds only coupons that the member still has, but
+   * can't use in this app now, such as those whose time hasn't begun or is over. Used and given coupons are in neither
+   * list: see `myCouponUseRecord`.
    */
   canUse: number
-  /** 0: only coupons without a smallest order amount. */
+  /** 0 finds only coupons without a smallest order amount. */
   useLimit?: number
 }
 
@@ -143,16 +149,16 @@ export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
 /**
- * Returns the friends who have helped to unlock a coupon. Without an `id`, the call starts a request for help, unless
- * the member's last request for this coupon is still running.
+ * Returns the friends who have helped to unlock a coupon. Without an `id`, this call starts a new request for help,
+ * unless the member's last request for this coupon is still open.
  */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
-/** Returns the number of the member's requests for help that are still running. */
+/** Returns the number of the member's requests for help that are still open. */
 export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {})
-/** Succeeds if the member may ask friends for help to unlock this coupon now. */
+/** Checks whether the member may ask friends for help to unlock this coupon now. If not, the service refuses. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
@@ -171,9 +177,9 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postWithRetry('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
- * Receives a coupon. Returns its amount, which may be drawn at random.
- * `data.id` is the coupon's `hermesId`. Exception: in a block of a retailer-made page, it is the `id` of the coupon on
- * offer, and `hermesId` is passed as well. The member's new coupon may then have either of them as its `hermesId`.
+ * Receives a coupon. Returns its amount, which may be drawn at random. `data.id` is the coupon's `hermesId`. Exception:
+ * in a block of a retailer-made page, `data.id` is the `id` of the coupon on offer, and `hermesId` is passed as well.
+ * The service may then use either of the two ids as the `hermesId` of the member's new coupon.
  */
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({
@@ -186,7 +192,7 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       ).then(withDefaults({})),
     ...withResponseFromRow(
       findByNewRow(async () => {
-        // The new coupon may not be usable yet, or only in another of the shop's apps.
+        // Searches both lists, since the new coupon may not be usable yet, or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))

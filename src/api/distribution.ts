@@ -25,8 +25,8 @@ export interface CommissionAccount {
 }
 
 /**
- * Conditions for becoming a distributor or a maker. A condition applies if its `...On` field is true. Distributors have
- * to meet any one of them, makers all.
+ * Conditions for becoming a distributor or a maker. A condition applies if its `...On` field is true. To become a
+ * distributor, a member has to meet one of the conditions. To become a maker, the member has to meet all of them.
  */
 export interface DistributionApplyInfo {
   canApply: CodeOf<typeof distributorStatuses>
@@ -117,7 +117,10 @@ export interface DesignatedProduct {
 
 export interface ProductCommission {
   primarySaleCom: Amount
-  /** Unit of `primarySaleCom`. If set: yuan per piece. Otherwise: percentage of the price, such as 5 for 5 %. */
+  /**
+   * Unit of `primarySaleCom`. If this field is set, the commission is in yuan per piece. Otherwise, the commission is a
+   * percentage of the price, such as 5 for 5 %.
+   */
   comCalcType?: number | boolean
 }
 
@@ -141,12 +144,14 @@ export interface DistributionCustomer {
   agentTime?: string | number
 }
 
-/** Filters for the list of customers. `distributors`: only customers who have become distributors themselves. */
+/** Filters for the list of customers. `distributors` finds only customers who have become distributors themselves. */
 export const customerFilters = { all: { type: 0 }, distributors: { type: [8, 9], customerLevel: 1 } }
 
 interface CustomerQuery extends Paging {
   filters: (typeof customerFilters)[keyof typeof customerFilters]
-  /** Order of the list: by one field, with the largest or latest value first. If missing: any order. */
+  /**
+   * Sort order of the list: by one field, with the largest or latest value first. If missing, the order doesn't matter.
+   */
   sorts?: { field: 'bindTime' | 'sumPaidAmount'; asc: false }[]
 }
 
@@ -166,23 +171,23 @@ export interface CommissionOrderDetail {
   userMobile?: string
   userLevelName?: string
   /**
-   * Member of a store who has placed the order. `remarks` is the store's name for the member. If missing, `nickname` is
-   * shown.
+   * Member of a store who has placed the order. `remarks` is the name that the store has given to the member. If
+   * `remarks` is missing, the app shows `nickname`.
    */
   ext?: { remarks?: string; nickname?: string; storeName?: string }
   /**
-   * Parts of the commission in their current state. Amounts have no sign. `type` is one of the numbers in
+   * Parts of the commission, each with its current state. Amounts have no sign. `type` is one of the numbers in
    * `commissionTransactionTypesByState`.
    */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }
 
-/** A movement of the commission account. */
+/** A transaction of the commission account. */
 export interface CommissionOrder {
   processType: CodeOf<typeof commissionTransactionTypes>
   processTypeStr?: string
   createTime: string | number
-  /** Amount without a sign. */
+  /** Changed amount, without a sign. */
   changeAmount: Amount
   changeType: CodeOf<typeof transactionDirections>
   /** Source of the commission, such as an order. The app opens a page with its details. */
@@ -212,8 +217,8 @@ export const getCommissionAccount = (data: { userId: Id }, options?: RequestOpti
     withDefaults<CommissionAccount>({ isCommission: false }),
   )
 /**
- * Returns whether the member is a distributor. `undefined` if the service refuses, which may mean that the member isn't
- * one.
+ * Returns whether the member is a distributor. Returns `undefined` if the service refuses, which may mean that the
+ * member isn't a distributor.
  */
 export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
   try {
@@ -251,7 +256,7 @@ export const getListDistributionProduct = (data: ItemPaging & { mpName?: string 
     '/agent-web/api/distributionProductApi/listDistributionProductByParams',
     data,
   )
-/** Returns the commission for a product. `flag`: whether the app may show it. */
+/** Returns the commission for a product. `flag` says whether the app may show it. */
 export const getEstimateProductCommission = (data: { mpId: Id }) =>
   postRecord<ProductCommission & { flag: boolean }>(
     '/agent-web/api/distributionProductApi/estimateProductCommission',
@@ -259,7 +264,7 @@ export const getEstimateProductCommission = (data: { mpId: Id }) =>
   )
 export const getListCustomerPage = (data: CustomerQuery) =>
   postList<DistributionCustomer>('/agent-web/api/agentApi/listCustomerPage', data)
-/** Returns the movements of the commission account. */
+/** Returns the transactions of the commission account. */
 export const getCommissionOrderListNew = (data: CommissionOrderQuery) =>
   getList<CommissionOrder>('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
 // No page uses the next three calls yet.
@@ -272,8 +277,7 @@ export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
  * Returns a QR code for posters and for printing: a PNG, JPEG, GIF or WebP as base64 text, without the beginning of a
- * data URL.
- * The code opens `page` with a share code as `scene`. This share code must never expire. For it, `share/param/get` has
- * to return the `bizType` and the `bizValue` that were sent here.
+ * data URL. The code opens `page` with a share code as `scene`. This share code must never expire, and
+ * `share/param/get` has to return the `bizType` and the `bizValue` for it that were sent here.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

@@ -10,7 +10,8 @@ import type { CodeOf, Id, Paging } from './types'
 export interface EquityCard {
   id: Id
   /**
-   * Id with which `card/get` finds the card. Only in the lists of the member's own cards, where `id` is another number.
+   * Id with which `card/get` finds the card. Sent only in the lists of the member's own cards, since `id` is another
+   * number there.
    */
   cardId?: Id
   /**
@@ -26,19 +27,19 @@ export interface EquityCard {
   /** Amount in yuan, or number of points, that the member has reached so far. May be more than `receiveValue`. */
   currentValue?: number
   /**
-   * Length of the validity, in ms, if the card is on offer. In `card/get`: time at which the member's card ends, in ms.
-   * If missing there: the member doesn't have the card, or it never ends.
+   * In `card/get`, the time at which the member's card ends, in ms. Missing if the member doesn't have the card, or if
+   * the card never ends. In lists of cards on offer, the length of the validity, in ms.
    */
   expirationTime?: number
-  /** Length of the card's validity after it was received or renewed, in ms. If missing: unlimited. */
+  /** Length of the card's validity after it was received or renewed, in ms. Missing means unlimited. */
   expirationTimeLong?: number
-  /** Time at which the member's card ends, in ms. If missing: never. */
+  /** Time at which the member's card ends, in ms. Missing if the card never ends. */
   realExpirationTime?: number
-  /** 0: the member had the card, but it has expired. */
+  /** 0 if the member had the card, but it has expired. */
   isEffective?: number
-  /** 1: the member has received the card, even if it has expired since. */
+  /** 1 if the member has received the card, even if it has expired since. */
   isReceive?: number
-  /** 1: the member can pay for a bought card again, to extend it or after it has expired. */
+  /** 1 if the member can pay for a bought card again, to extend it or after it has expired. */
   canRenew?: number
   interests?: { name?: string; picUrl?: string; information?: string }[]
   information?: string

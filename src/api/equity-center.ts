@@ -4,8 +4,8 @@ import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
 
 /**
- * Cards on offer, with the amount that the member has spent so far and the member's points. Both count towards earned
- * cards.
+ * Cards on offer, with the amount that the member has spent so far and the member's points. Some cards require a
+ * certain amount or number of points.
  */
 export interface EquityOffers {
   /** Cards on offer, without those that the member has and can't renew. */

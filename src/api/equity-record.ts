@@ -3,7 +3,7 @@ import type { Amount, Paging } from './types'
 
 export interface EquityCardRecord {
   name?: string
-  /** Length of the card's validity, in ms. If missing: unlimited. */
+  /** Length of the card's validity, in ms. Missing means unlimited. */
   expirationTime?: number
   /** Price that the member has paid. */
   price?: Amount

@@ -19,7 +19,7 @@ export interface FavoriteStore {
   deliveryTime?: number
   /** Distance in metres. */
   distance?: number | string
-  /** 0: the store is closed now. */
+  /** 0 if the store is closed now. */
   storeStatus?: number
   /** Number of people who follow the store. */
   favoriteNum?: number

@@ -24,7 +24,7 @@ test('finds a new row at the top of a list, but no older row that moves up and n
     [3, 2],
     [6, 3],
     [6, 5, 4],
-    [4, 6, 3, 5], // sorted by likes
+    [4, 6, 3, 5], // as in a list that is sorted by likes
   ])
     found.push(await find(known))
   expect(found).toEqual([undefined, undefined, { id: 5 }, { id: 5 }])

@@ -5,8 +5,8 @@ import { sameId } from '@/utils/same-id'
 const includesId = (ids: string[], id: unknown) => ids.includes(String(id))
 
 /**
- * Recognises an arrived request by a new row in a list: `before` notes the rows, `find` returns a row that wasn't
- * there.
+ * Finds out whether a request has arrived, by a new row in a list. `before` notes the existing rows, and `find` returns
+ * a row that wasn't there before.
  */
 export const findByNewRow = <Row extends object>(
   loadRows: () => Promise<Row[] | null | undefined>,
@@ -17,9 +17,9 @@ export const findByNewRow = <Row extends object>(
 })
 
 /**
- * Recognises a new row on the first page of a list. If all rows known from before are still there, any other row is
- * new. If some are gone, older rows may have moved up to this page, so only rows above the first known row count.
- * `mayBeOwn` leaves out rows that other people have added.
+ * Finds out whether a request has arrived, by a new row on the first page of a list. If all rows known from before are
+ * still there, any other row is new. If some are gone, older rows may have moved up to this page, so only rows above
+ * the first known row count. `mayBeOwn` leaves out rows that other people have added.
  */
 export const findByLatestRow = <Row extends { id: unknown }>(
   loadRows: () => Promise<Row[] | null | undefined>,
@@ -36,7 +36,7 @@ export const findByLatestRow = <Row extends { id: unknown }>(
   },
 })
 
-/** Recognises an arrived deletion: the row is no longer in the list. */
+/** Finds out whether a deletion has arrived. If so, the row is missing from the list. */
 export const findByMissingRow = <Row extends object>(
   loadRows: () => Promise<Row[] | null | undefined>,
   id: unknown,
@@ -46,8 +46,8 @@ export const findByMissingRow = <Row extends object>(
 })
 
 /**
- * Like `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a
- * missing row proves the deletion only if the row was on the fetched page before.
+ * Does the same as `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit`
+ * says. So a missing row proves the deletion only if the row was on the fetched page before.
  */
 export function findByRowMissingFromPage<Row extends object>(...list: Parameters<typeof findByMissingRow<Row>>) {
   const { find } = findByMissingRow(...list)
@@ -55,9 +55,9 @@ export function findByRowMissingFromPage<Row extends object>(...list: Parameters
 }
 
 /**
- * Recognises an arrived request by a list that has grown. Meant for lists that never get shorter and whose rows have no
- * id.
- * Some services send no `total`. Then only the first row of an empty list can be recognised.
+ * Finds out whether a request has arrived, by the length of a list. Meant for lists that never get shorter and whose
+ * rows have no id.
+ * If a service sends no `total`, only the first row of an empty list can be recognised.
  */
 export function findByTotal(loadList: () => Promise<{ data?: unknown[] | null; total?: number }>) {
   async function countRows() {

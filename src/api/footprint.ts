@@ -23,7 +23,7 @@ export interface Footprint {
   mpPicUrl?: string
   mpName?: string
   stockNum?: number
-  /** 1: the product is no longer on sale. */
+  /** 1 if the product is no longer on sale. */
   mpStatus?: number
   typeOfProduct?: number
   canAddCart?: boolean | number

@@ -22,17 +22,17 @@ import type { CodeOf, Id, Paging } from './types'
 export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
 /**
- * Places to which a game sends the member to look around the shop. `module/setting/get` returns the setting with the
- * key "chickenGameConfig" or "waterGameConfig". It consists of the place, the id of a page, and the seconds to stay,
- * such as "1,,10" or "2,201,10".
+ * Places to which a game sends the member to look around the shop. `module/setting/get` returns the game's setting,
+ * which has the key "chickenGameConfig" or "waterGameConfig". The setting consists of the place, the id of a page, and
+ * the seconds to stay, such as "1,,10" or "2,201,10".
  */
 export const browseTaskPages = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
  * Claims the reward for looking around the shop, once per visit. The service adds the reward to the member's account in
- * the game. It has to check the length of the visit, which began when `module/setting/get` was called. One second less
- * must be enough, since the app sends the claim a second early.
+ * the game. It has to check the length of the visit, which began when `module/setting/get` was called. The service must
+ * accept a visit that is one second too short, since the app sends the claim a second early.
  */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
@@ -42,10 +42,10 @@ export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
     unknownOutcomeMessage: '奖励可能已经到账，请回到游戏查看',
   })
 
-// Calls to the games' own server. It identifies the member by a player's id, which expires after some time.
+// Calls to the games' own server. This server identifies the member by a player's id, which expires after some time.
 
 export interface GamePlayer {
-  /** Id of the player, sent as `uid` with each call that needs a login. It expires. */
+  /** Id of the player, sent as `uid` with each call that needs a login. The id expires after some time. */
   token: string
   /** Id by which friends know the player. */
   userid: Id
@@ -91,7 +91,7 @@ async function logInOrLeavePage(token?: string): Promise<GamePlayer> {
   let title = '登录信息为空'
   try {
     const player = (await logIn(token).catch(() => undefined)) ?? (await logInWithNewToken())
-    // Another member may have logged in while the response was on its way. This player isn't theirs.
+    // If another member has logged in while the response was on its way, this player isn't theirs.
     if (player && minCache.get('ut') === member) {
       minCache.set('taobaoke_userinfo', player.token)
       return player
@@ -102,8 +102,8 @@ async function logInOrLeavePage(token?: string): Promise<GamePlayer> {
     runningLogin = undefined
   }
   const refusal = { code: 'no-player', message: title }
-  // Another page covers this one now, such as the shop's login. With status 401, no message is shown for the failed
-  // tap.
+  // If another page covers the game now, such as the shop's login, the tap fails silently: `showError` ignores the
+  // status 401.
   if (router.pages.at(-1) !== page) throw { ...refusal, statusCode: 401 }
   await showRefusalAndLeave(refusal, 3000)
   throw refusal
@@ -141,7 +141,7 @@ async function callGameServer<Data = null>(
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const response = await send(uid)
   if (Number(response?.code) !== expiredIdCode) return responseUnlessRefused(response, rules)
-  // Another call may have renewed the id in the meantime.
+  // Deletes the expired id, but not a new one that another call has requested in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
   return responseUnlessRefused(await send(await loadPlayerId()), rules)
 }
@@ -191,7 +191,7 @@ const sendActionOnce = <Data, Before, Found>(
 
 /** Fields that both games have. */
 interface GameInfo {
-  /** Numbers of the bubbles that the player has claimed today, from 1 to 9. */
+  /** Numbers of the bubbles whose feed or drops the player has claimed today, from 1 to 9. */
   LingquArr: number[]
   /** Feed or drops in one bubble, in grams. */
   chuopaopao_num: number
@@ -240,7 +240,7 @@ export interface FriendOrchardInfo extends TreeInfo {
  * around the shop.
  */
 export interface ChickenTaskState {
-  /** 1: the player has signed in today. */
+  /** 1 if the player has signed in today. */
   is_yjsign: number
   /** Feed for signing in, in grams. */
   yj_sign_siliao_num: number
@@ -252,7 +252,7 @@ export interface ChickenTaskState {
   yj_daka_cishu: number
   /** Feed for looking around the shop once, in grams. */
   yj_liulan_siliao_num: number
-  /** 1: the player has looked around the shop as often as is rewarded today. */
+  /** 1 if the player has already had all of today's rewarded visits to the shop. */
   is_liulanShop: number
   /** Number of rewarded visits to the shop today. */
   yj_liulan_count: number
@@ -264,11 +264,11 @@ export interface ChickenTaskState {
  * Daily tasks of the orchard game. In the fields' names, "sign" means signing in, and "liulan" looking around the shop.
  */
 export interface OrchardTaskState {
-  /** 1: the player has signed in today. */
+  /** 1 if the player has signed in today. */
   is_orchard_sign: number
   /** Drops for signing in, in grams. */
   orchard_sign_shuidi_num: number
-  /** 1: the player has looked around the shop as often as is rewarded today. */
+  /** 1 if the player has already had all of today's rewarded visits to the shop. */
   is_liulanShop: number
   /** Drops for looking around the shop once, in grams. */
   orchard_liulan_shuidi_num: number
@@ -279,8 +279,8 @@ export interface OrchardTaskState {
 }
 
 /**
- * Feed or drops, in grams. In the response to an action: the player's new total, which may be missing. In a row of a
- * friend: the gift for the invitation.
+ * Feed or drops, in grams. In the response to an action, this is the player's new total, which may be missing. In a row
+ * of a friend, it is the gift for the invitation.
  */
 export interface Reward {
   siliao_num?: number
@@ -291,13 +291,13 @@ export interface GameFriend extends Reward {
   /** Id of a friend. */
   fid?: Id
   /**
-   * For a person whom the player has invited: the id with which `claimInvitationGift` claims the gift. Other friends
-   * are identified by `fid`; ignore their `id`.
+   * Id with which `claimInvitationGift` claims the gift for a person whom the player has invited. Other friends are
+   * identified by `fid`, and their `id` has no use.
    */
   id?: Id
   headimg?: string
   nickname?: string
-  /** 1: the player has claimed the gift for inviting this person. */
+  /** 1 if the player has claimed the gift for inviting this person. */
   is_jiangli?: number
   /** Whether the player has invited this person. Set by the app. */
   isInvited?: boolean
@@ -316,7 +316,7 @@ export interface GameLogRow {
    * - "liulan_shop", "liulan_watershop": looking around the shop
    */
   action: string
-  /** Description of the action. For a draw: the `name` of the prize. */
+  /** Description of the action. For a draw, this is the `name` of the prize. */
   content?: string
   /** Change with its sign and unit, such as "+5g". */
   num: string
@@ -333,7 +333,7 @@ export interface RankingEntry {
 /** Ranking of the players, the best first. */
 export interface GameRanking {
   list: RankingEntry[]
-  /** The player's own result. `is_bang` 1: the player is on the list. Only then, `mingci` is the player's rank. */
+  /** The player's own result. `is_bang` is 1 if the player is on the list. Only then is `mingci` the player's rank. */
   oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
 
@@ -345,8 +345,8 @@ export const rankingPeriods = { today: 1, ever: 2 } as const
 export const friendLists = { friends: 0, guests: 1 } as const
 
 /**
- * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So a line
- * is identified by its whole content, and by the number of older lines with the same content.
+ * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So each
+ * line is identified by its whole content, and by the number of older lines with the same content.
  */
 const findByNewLogLine = (game: string, matches: (line: GameLogRow) => boolean) =>
   findByNewRow(async () => {
@@ -444,8 +444,8 @@ const noDropsYet: Partial<OrchardTaskState> = {
   orchard_liulan_day_limit: 0,
 }
 /**
- * Returns the same fields with `undefined` as values. If the response to an action leaves out a field, its value has
- * changed and must be requested, not set to 0.
+ * Returns the same fields with `undefined` as values, as defaults for the response to an action. If the server leaves
+ * out a field, its value has changed and has to be requested, so the default must not be 0.
  */
 const withUndefinedValues = (figures: object) =>
   Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
@@ -477,7 +477,7 @@ export const chickenApi = {
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
-        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // the end of an earlier meal may still be there
+        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // a time in the past is the end of an earlier meal
       },
     }),
   loadTaskState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
@@ -508,8 +508,8 @@ export const orchardApi = {
       },
     }),
   /**
-   * Waters the tree. Each call counts, so it isn't repeated after a lost response. The page then requests the tree's
-   * state.
+   * Waters the tree. Each request waters the tree again, so a request isn't repeated after a lost response. Instead,
+   * the page loads the tree's state.
    */
   jiaoshui: () =>
     callGameServer<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: withUndefinedValues(bareTree) }),
@@ -542,7 +542,7 @@ export interface WheelPrize {
   id: Id
   name: string
   icon?: string
-  /** Kind of prize. 0 or missing: no prize. */
+  /** Kind of prize. 0 or missing means no prize. */
   type?: number | string
 }
 
@@ -560,7 +560,7 @@ export const wheelApi = {
   loadPrizes: async () => withListData(await callGameServer<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, wheelRules)),
   /**
    * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
-   * log, where its line has to be above the line for the egg.
+   * log. There, the line for the prize has to be above the line for the egg.
    */
   playReward: () =>
     sendOnce({

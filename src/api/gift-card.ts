@@ -12,25 +12,28 @@ export interface GiftCard {
   id: Id
   cardMpName?: string
   faceValue: Amount
-  /** Amount that is left on the card. If missing: nothing. */
+  /** Amount that is left on the card. Missing means 0. */
   balanceAmount?: Amount
   /** Time from which the card can be used. If missing, `bindTime` counts. */
   createTime?: number
   /** Time at which the card was bound to the member. */
   bindTime?: number
-  /** Time at which the card expires. If missing: never. */
+  /** Time at which the card expires. Missing if the card never expires. */
   expiredTime?: number
-  /** Reason for which the card can't be used any more. If missing: it can. */
+  /** Reason why the card can't be used any more. Missing if the card can be used. */
   status?: CodeOf<typeof cardStatuses>
-  /** 1: the card is already bound to a member, so it can't be bound again. Needed in `getCardInfo`. */
+  /**
+   * 1 if the card is already bound to a member, so that it can't be bound again. The response of `getCardInfo` needs
+   * this field.
+   */
   hasBind?: number
-  /** 1: the card has expired, so it can't be bound. Needed in `getCardInfo`. */
+  /** 1 if the card has expired, so that it can't be bound. The response of `getCardInfo` needs this field. */
   expired?: number
 }
 
 /**
- * A page of the member's gift cards. The counts are those of all the member's cards, and the balance is that of all
- * usable cards, whatever was requested.
+ * A page of the member's gift cards. The two counts include all the member's cards, and the balance includes all usable
+ * cards, whichever cards were requested.
  */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
@@ -44,14 +47,17 @@ export interface GiftCardSpending {
   type: CodeOf<typeof transactionDirections>
   /** Amount with or without a sign. The app takes the direction from `type`. */
   changeAmount: Amount
-  /** Amount that was left on the card afterwards. If missing: nothing. */
+  /** Amount that was left on the card afterwards. Missing means 0. */
   balanceAmount?: Amount
   createTime: number
   /** Platform on which the order was placed, such as "APP". */
   platform?: string
 }
 
-/** Returns the member's gift cards. `canUse` 1: cards that can pay. 0: cards that are used up or have expired. */
+/**
+ * Returns the member's gift cards. A `canUse` of 1 finds cards that can pay, 0 finds cards that are used up or have
+ * expired.
+ */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
     withDefaultsOnFirstPage(
@@ -59,7 +65,10 @@ export const getCardList = (data: Paging & { canUse: number }) =>
       data.page === 1 && !!data.canUse,
     ),
   )
-/** Returns what orders have taken from a card, and what refunds have put back. `no` is the number of the card. */
+/**
+ * Returns the orders that were paid with a card, and the refunds that were put back on it. `no` is the number of the
+ * card.
+ */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
 /**

@@ -3,7 +3,7 @@ import type { captainGroupStatuses, captainGroupTargets } from './codes/neighbou
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A neighbours' purchase: a promotion in which the people of a neighbourhood buy together. */
+/** A neighbours' purchase, which is a promotion in which the people of a neighbourhood buy together. */
 export interface HermesInfo {
   /** Id of the promotion. Other records call it `hermesId`. */
   id: Id
@@ -28,13 +28,13 @@ export interface HermesInfo {
   /** End of the delivery or pickup time. Sent in the record of a single promotion. */
   endTakeOrDeliverTime?: string
   /**
-   * 0 or missing: all goods are sent together after the promotion has ended. Any other number: each order is sent by
-   * itself.
+   * Whether each order is sent by itself. 0 or missing means that all goods are sent together after the promotion has
+   * ended.
    */
   orderDistribution?: number
   /**
-   * 1: goods are sent only if `distributionValue` is reached. Where all goods are sent together, all orders of a
-   * captain's group count together. Where each order is sent by itself, each has to reach the value in yuan.
+   * 1 if goods are sent only once `distributionValue` is reached. If all goods are sent together, the orders of a
+   * captain's group are added up. If each order is sent by itself, each has to reach the value in yuan.
    */
   distributionRuleSwitch?: number
   /** Unit of `distributionValue` for a captain's group: yuan or orders. */
@@ -43,15 +43,15 @@ export interface HermesInfo {
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
   /**
-   * The `orgId` of each pickup station that takes part. Sent in the record of a single promotion. If it is missing or
-   * empty there, all stations take part.
+   * The `orgId` of each pickup station that takes part. Sent in the record of a single promotion. If missing or empty
+   * there, all stations take part.
    */
   stationIds?: Id[]
 }
 
 /**
  * A captain's group within one neighbours' purchase. At the end, the service decides whether the group has succeeded.
- * The service refunds the orders of a failed group.
+ * If not, the service refunds its orders.
  */
 export interface GroupInfo {
   id: Id

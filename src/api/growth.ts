@@ -24,9 +24,9 @@ export interface GrowthRecord {
 }
 
 interface GrowthQuery extends Paging {
-  /** Start of the period as "YYYY-MM-DD HH:mm:ss". If missing or null: no limit. */
+  /** Start of the period as "YYYY-MM-DD HH:mm:ss". Missing or null means no limit. */
   createTimeStart?: string | null
-  /** End of the period as "YYYY-MM-DD HH:mm:ss". If missing or null: no limit. */
+  /** End of the period as "YYYY-MM-DD HH:mm:ss". Missing or null means no limit. */
   createTimeEnd?: string | null
 }
 
@@ -41,8 +41,14 @@ export const growAccount = () =>
   getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
     withDefaults({ balanceAmount: 0 }),
   )
-/** Returns the changes of the member's growth points, latest first. Some services reverse the rows of each page. */
+/**
+ * Returns the changes of the member's growth points, latest first. Some services return the rows of each page in the
+ * opposite order.
+ */
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
-/** Returns the sum of all changes of the growth points in this period. Below 0 if more were lost than gained. */
+/**
+ * Returns the sum of all changes of the growth points in this period. The sum is below 0 if more points were lost than
+ * gained.
+ */
 export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data)

@@ -25,7 +25,7 @@ export interface MakerIncomeRecord {
   processType: CodeOf<typeof incomeKinds>
   processTypeStr: string
   changeType: CodeOf<typeof transactionDirections>
-  /** Amount in yuan. A loss may come with or without a minus sign: `changeType` decides. */
+  /** Amount in yuan. A loss may come with or without a minus sign, so the app goes by `changeType`. */
   changeAmount: Amount
   createTime: string | number
   changeDetail?: JsonText<MakerIncomeDetail>
@@ -39,7 +39,8 @@ export interface MakerIncomeDetail {
   orderTime?: string | number
   /**
    * Products of the order. `itemAmount` is what the buyer paid for all pieces of a product, `makerAmount` the income
-   * from them. If income was taken back for a return: the products of the return, with the refund and the lost income.
+   * from them. If income was taken back for a return, these are the products of the return, with the refund and the
+   * lost income.
    */
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
@@ -50,13 +51,16 @@ export interface MakerIncomeDayGroup {
 }
 
 interface IncomeQuery extends Partial<Paging> {
-  /** Id of a single record, from either account. Only `page` and `limit` are sent beside it. */
+  /**
+   * Id of a single record, from the maker's own income or from share income. Only `page` and `limit` are sent together
+   * with it.
+   */
   id?: Id
   /** Start of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
   startTime?: string
   /**
    * End of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. If the member has
-   * chosen a month, it always ends on the 31st, even if the month is shorter.
+   * chosen a month, the period always ends on the 31st, even if the month is shorter.
    */
   endTime?: string
   processType?: Id
@@ -64,19 +68,19 @@ interface IncomeQuery extends Partial<Paging> {
 }
 
 export interface ConfigEntry {
-  /** Code of the entry. In the category "PROCESS_TYPE": one of `incomeKinds`. */
+  /** Code of the entry. In the category "PROCESS_TYPE", this is one of `incomeKinds`. */
   code: string
   name: string
   /**
-   * Code of the group to which the entry belongs. In the category "PROCESS_TYPE": one of `incomeParentCodes`. Entries
-   * without it are missing from the filter menu.
+   * Code of the group to which the entry belongs. In the category "PROCESS_TYPE", this is one of `incomeParentCodes`.
+   * Entries without this code are missing from the filter menu.
    */
   parentCode?: string
 }
 
 /**
- * Returns the balance of the member's points account with its gains or its losses. The service should send the latest
- * first, since the page keeps their order.
+ * Returns the balance of the member's points account, together with its gains or its losses. The service should send
+ * the latest entries first, since the page keeps their order.
  */
 export const flowList = (data: Paging & { type: CodeOf<typeof transactionDirections> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(

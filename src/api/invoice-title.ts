@@ -23,8 +23,8 @@ export type TitleFields = Pick<
 export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
   /**
-   * Result of the staff's review. Titles for VAT invoices are reviewed, again after each change. They can't be used
-   * until they are approved.
+   * Decision of the retailer's staff. Titles for VAT invoices need an approval, and a new one after each change. Until
+   * they are approved, they can't be used.
    */
   auditStatus?: CodeOf<typeof invoiceTitleApprovals>
 }
@@ -34,8 +34,8 @@ export const queryId = (data: { id: Id }) =>
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const loadSavedTitles = async () => (await queryList()).data
 /**
- * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can be changed in the app, but not added. The
- * retailer adds them in its back office.
+ * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can be changed in the app, but not added,
+ * since the retailer adds them in its back office.
  */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({

@@ -9,8 +9,8 @@ import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
   /**
-   * Plain or VAT. A VAT invoice needs one of the member's saved titles. The invoice then shows this title as it was
-   * `approved`.
+   * Type of the invoice: plain or VAT. A VAT invoice needs one of the member's saved titles, and shows this title as it
+   * was `approved`.
    */
   invoiceType: CodeOf<typeof invoiceTypes>
   invoiceMode: CodeOf<typeof invoiceModes>
@@ -18,19 +18,19 @@ export interface InvoiceRequest {
   /** Name of the person or company that the invoice is made out to. */
   invoiceTitleContent: string
   /**
-   * Tax number of the company. Ignore it for a person: the form may still send a company's number that was entered
-   * before.
+   * Tax number of the company. The service must ignore it if the invoice is for a person, since the form may still send
+   * a company's number that was entered before.
    */
   invoiceIdentificationCode: string
-  /** Registered address of the company. Ignore it for a person, like the tax number. */
+  /** Registered address of the company. The service must ignore it if the invoice is for a person. */
   registerAddress: string
-  /** Phone number of the company. Ignore it for a person, like the tax number. */
+  /** Phone number of the company. The service must ignore it if the invoice is for a person. */
   registerPhone: string
-  /** Bank of the company. Ignore it for a person, like the tax number. */
+  /** Bank of the company. The service must ignore it if the invoice is for a person. */
   bankDeposit: string
-  /** Bank account of the company. Ignore it for a person, like the tax number. */
+  /** Bank account of the company. The service must ignore it if the invoice is for a person. */
   bankAccount: string
-  /** Text for the goods on the invoice. Always "商品明细". */
+  /** Text for the goods on the invoice, always "商品明细". */
   invoiceContent: string
   /** E-mail address to which an electronic invoice is sent. A paper invoice is posted to the receiver. */
   email: string
@@ -108,7 +108,7 @@ export interface InvoiceDetail {
 
 /**
  * Query for the member's invoices. For one month, the times are its first and its last second, such as "2026-02-28
- * 23:59:59". Without times: invoices of all months.
+ * 23:59:59". Without times, the response has the invoices of all months.
  */
 interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
@@ -116,18 +116,17 @@ interface InvoiceQuery extends ItemPaging {
 }
 
 /**
- * Returns the latest invoice of an order, or with `storeId` the latest from this store. With `createTime`: returns the
- * invoice that was requested at this time.
+ * Returns the latest invoice of an order. With `storeId`, returns the latest one from this store. With `createTime`,
+ * returns the one that was requested at this time.
  */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; createTime?: string }) =>
   getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** Returns the member's invoices. */
 export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
 /**
- * Requests invoices for an order: one for each store that has none yet. If all stores have theirs, the new invoices
- * replace them, and `replaces` has to be true.
- * The two cases have different names for `sendOnce`. So a first request with a lost response is never taken for a
- * replacement.
+ * Requests invoices for an order, one for each store that has none yet. If all stores have one, the new invoices
+ * replace them, and `replaces` has to be true. The two cases have different names for `sendOnce`, so that a first
+ * request with a lost response is never taken for a replacement.
  */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({
@@ -138,7 +137,7 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     ...findByNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
       const ownInvoices = latest.filter(({ orderCode }) => sameId(orderCode, data.orderCode))
-      // A new invoice may keep the store and the time of the invoice that it replaces. So the title is compared, too.
+      // A new invoice may keep the store and the time of the invoice that it replaces, so the title is compared, too.
       return ownInvoices.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
     }),
   })

@@ -37,8 +37,8 @@ export type ChatRequest =
   | { logout: object }
 
 /**
- * Response of the chat server to each `ChatRequest`. `re` repeats the number `n` of the order. If the server refuses the
- * login, the room or a chat line, the shopper sees the `message`.
+ * Response of the chat server to each `ChatRequest`. `re` repeats the number `n` of the request. If the server refuses
+ * the login, the room or a chat line, the shopper sees the `message`.
  */
 export interface ChatResponse {
   re: number
@@ -46,7 +46,7 @@ export interface ChatResponse {
   message?: string
 }
 
-/** Messages that the chat server sends without a request. */
+/** Messages that the chat server sends on its own, not as the response to a request. */
 export interface ChatNews {
   messages?: {
     list: {
@@ -72,7 +72,7 @@ export interface LiveCustomMessage {
    * app reloads the goods.
    */
   type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
-  /** Number of likes, in a message of type "praise". 0 or missing: 1 like. */
+  /** Number of likes, in a message of type "praise". 0 or missing means 1 like. */
   likeCount?: number
   /** Id of a message of type "praise". The server must count the likes once if the same id comes again. */
   praiseId?: string

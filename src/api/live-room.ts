@@ -7,7 +7,7 @@ import { type liveStatuses, defaultLiveReportReasons } from './codes/live'
 import { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
-/** Types of live streams. The header shows the `storeName` for `store`, and the `title` for any other type. */
+/** Types of live streams. The page's header shows the `storeName` for `store`, and the `title` for any other type. */
 export const liveTypes = { store: 1 } as const
 
 /** Fields that a live stream and its recording have in common. */
@@ -26,11 +26,11 @@ export interface LiveShow {
 
 export interface LiveInfo extends LiveShow {
   status: CodeOf<typeof liveStatuses>
-  /** Time at which the host paused the stream. 0 or missing: the stream isn't paused. */
+  /** Time at which the host paused the stream. 0 or missing if the stream isn't paused. */
   pauseTime?: number | string
   /** Nickname of the host. */
   nickname?: string
-  /** Address of the video. Required as soon as the stream has started. */
+  /** Url of the video. Required as soon as the stream has started. */
   playAddress?: string
 }
 
@@ -57,7 +57,8 @@ export interface LiveGoods {
 }
 
 /**
- * Leaves the id of the chosen store out of these requests. Requests for lists of live streams (`live.ts`) contain it.
+ * Leaves the id of the chosen store out of these requests. Only the requests for lists of live streams, in `live.ts`,
+ * contain it.
  */
 const options = { noStoreId: true }
 
@@ -86,11 +87,11 @@ export interface LiveReport {
   /** Reason for the report: a key of the record that `loadLiveReportReasons` returns. */
   reportType: string
   remark?: string
-  /** Addresses of the pictures that the shopper has added. */
+  /** Urls of the pictures that the shopper has added. */
   pics?: string[]
 }
 
-/** Returns the reasons for which a live stream can be reported, by their keys. */
+/** Returns the reasons for reporting a live stream, by their keys. */
 export const loadLiveReportReasons = async () => {
   const categorys = ['LIVE_REPORT_TYPE'] as const
   const { data } = await postRecord<Record<(typeof categorys)[number], CodeTexts>>(

@@ -28,15 +28,15 @@ export interface LivePreview {
   /** Picture of the host. */
   headerImg?: string
   storeName?: string
-  /** 1: the member has asked to be reminded of the stream. */
+  /** 1 if the member has asked to be reminded of the stream. */
   subscribe: number
   /** Number of people who have asked for a reminder, including the member. */
   subscribeNum?: number
 }
 
 /**
- * Returns the products among `mpIds` that are sold in a live room now, with the ids of the rooms. The response must
- * name them by the requested ids.
+ * Returns the products among `mpIds` that are sold in a live room now, with the ids of the rooms. Each `mpId` in the
+ * response must be one of those that were sent.
  */
 export const productLivingList = (data: { mpIds: Id[] }) =>
   getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data)

@@ -26,9 +26,8 @@ export interface LoginResult {
   isNew?: boolean
   /**
    * Whether a mobile number must be bound before the login is complete. True after a login with another app's account
-   * that belongs to no member, or to a member without a mobile number.
-   * The service must not create a member before the number is bound, since a logged-in member may want to bind the
-   * account to their own.
+   * that belongs to no member, or to a member without a mobile number. The service must not create a member before the
+   * number is bound, since a member who is already logged in may want to bind the other app's account.
    */
   needBind?: boolean
   /**
@@ -36,7 +35,7 @@ export interface LoginResult {
    * since a later binding refers to it.
    */
   unionLoginId?: string
-  /** Mobile number of the member, unmasked. Verification codes are sent to it. */
+  /** Mobile number of the member, unmasked. Verification codes are sent to this number. */
   mobile?: string
 }
 
@@ -44,7 +43,7 @@ export const postLogin = (...call: Parameters<typeof postRecord>) => postRecord<
 
 /**
  * Adds the login data to a request. `deviceInfo` is built anew, since the phone may have moved or changed networks
- * since the app's start.
+ * since the app was started.
  */
 export const withLoginInfo = <T extends object>(data: T, info: LoginApiInfo) => ({
   ...data,
@@ -53,9 +52,9 @@ export const withLoginInfo = <T extends object>(data: T, info: LoginApiInfo) => 
 })
 
 /**
- * Returns the store whose QR code has led the shopper to the app. It replaces the `storeId` of `withLoginInfo`, so that
- * a new member is registered for this store. Exception: requests in which the carrier proves the mobile number don't
- * contain it.
+ * Returns the store whose QR code has led the shopper to the app. Its id replaces the `storeId` of `withLoginInfo`, so
+ * that a new member is registered for this store. Exception: requests in which the carrier proves the mobile number
+ * don't contain the id.
  */
 export const storeForRegistration = (): { storeId?: Id } => {
   const storeId = minCache.get('storeIdForRegister')

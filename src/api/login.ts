@@ -12,8 +12,8 @@ interface PasswordLogin extends LoginApiInfo {
   mobile: string
   password: string
   /**
-   * Proof that the shopper has solved the puzzle: see `CaptchaPuzzle`. The server asks for it with the error code
-   * "010149".
+   * Proof that the shopper has solved the puzzle: see `CaptchaPuzzle`. The server asks for this proof with the error
+   * code "010149".
    */
   captchaVerification?: string
 }
@@ -28,8 +28,8 @@ export interface CaptchasLogin extends LoginApiInfo {
 export const loginPlatforms = { app: 1, phoneBrowser: 3 } as const
 
 /**
- * Login with another app's account. `code` proves whose account it is. `openId` proves nothing, since anybody could
- * send it. Only phones send an `openId`.
+ * Login with another app's account. `code` proves whose account it is. `openId`, which only phones send, proves
+ * nothing, since anybody could send it.
  */
 export interface ProviderLoginData extends LoginApiInfo {
   openId?: string

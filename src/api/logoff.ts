@@ -5,7 +5,7 @@ import { postRecord } from './requests'
 import { infoGet } from './member'
 import type { CodeOf } from './types'
 
-/** Reasons for which a member's account can't be closed yet. */
+/** Reasons why a member's account can't be closed yet. */
 export const logoffHurdles = {
   /** The member has paid for an order within the last 15 days. */
   tradedLately: 1,
@@ -24,7 +24,7 @@ export const logoffHurdles = {
 export const logoffAdd = () =>
   postRecord<{ errorCode?: CodeOf<typeof logoffHurdles> }>('/membra-web/frontapi/logoff/apply/add')
 /**
- * Code in the list `LOG_OFF_REASON` with which shoppers type their own reason. Their text is sent in place of the code.
+ * Code in the list `LOG_OFF_REASON` that lets shoppers type their own reason. Their text is sent in place of the code.
  */
 export const logoffReasons = { inWords: '5' } as const
 /**

@@ -9,7 +9,7 @@ import { flowList } from './income'
 import { lotteryAwardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A prize of a lottery, or a miss. The lottery wheel has a field for each. */
+/** A possible result of a draw in a lottery: a prize, or a miss. The lottery wheel has a field for each. */
 export interface LotteryPrize {
   awardId: Id
   /** Text on the lottery wheel. */
@@ -71,7 +71,7 @@ export interface LotteryActivity {
 }
 
 export interface LotteryQuery {
-  /** Id of the lottery. If missing: the current lottery. */
+  /** Id of the lottery. If missing, the service returns the current lottery. */
   hermesId?: Id
   winningListPage?: number
   winningListLimit?: number
@@ -88,7 +88,7 @@ export interface LotteryPrizeRecord {
   awardPicUrl?: string
   awardType: CodeOf<typeof lotteryAwardTypes>
   awardNum?: number
-  /** `mpId` of the product, if the prize is a product. The member orders it to claim the prize. */
+  /** `mpId` of the product, if the prize is a product. The member claims the prize by ordering this product. */
   awardRefId?: Id
   useStatus: CodeOf<typeof prizeStatuses>
   winningTime?: string
@@ -134,9 +134,9 @@ async function loadSpendingSnapshot() {
 }
 
 /**
- * Draws a prize. `isPointExchange` 1: costs points if no free draw is left. 0: never costs points.
- * After a lost response, a prize is found in the list of prizes. A miss is recognised by the free draw or the points
- * that it has used up.
+ * Draws a prize. With an `isPointExchange` of 1, the draw costs points if no free draw is left. With 0, it never costs
+ * points. After a lost response, a prize is found in the list of prizes. A miss is recognised by the free draw or the
+ * points that it has used up.
  */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const loadLottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data

@@ -44,7 +44,8 @@ export interface MakerInfo {
    */
   makerNum?: string
   /**
-   * Mobile number that the maker has to verify with a code. Sent before it is verified, too. Some digits may be masked.
+   * Mobile number that the maker has to verify with a code. The service sends this field before the number is verified,
+   * too. Some digits may be masked.
    */
   makerMobile?: string
   /** The `makerNum` of the maker who has invited this person. Also sent for shoppers who aren't makers yet. */
@@ -117,7 +118,7 @@ export interface MakerLegalFields {
 export interface MakerApplyInfo extends MakerApplyForm {
   id: Id
   status: CodeOf<typeof papersStatuses>
-  /** Reason for which the staff has refused the papers. */
+  /** Reason why the staff has refused the papers. */
   auditRemark?: string
 }
 
@@ -128,7 +129,7 @@ export interface MakerApplyInfo extends MakerApplyForm {
 export interface CardAnalysis {
   // Number of the identity card.
   number?: string
-  /** Name of the identity card's holder. For a business licence: name of the company. */
+  /** Name of the identity card's holder. For a business licence, this is the company's name. */
   name?: string
   // Fields of a business licence:
   /** Number of the business licence ("统一社会信用代码"). */
@@ -149,11 +150,11 @@ export interface CardAnalysis {
 interface MakerGoodsQuery {
   pageNum: number
   pageSize: number
-  /** 1: finds only products that makers may recommend. */
+  /** 1 finds only products that makers may recommend. */
   enterPool?: 1
   /** Search text. "*****" finds all products. */
   keyword?: string
-  /** Always 0: the search isn't limited to products that are sold for points. */
+  /** Always 0, so that the search isn't limited to products that are sold for points. */
   is_point_mp: 0
   /** Always 0. The search isn't added to any search history, since the request has no `guid`. */
   historyType: 0
@@ -175,13 +176,19 @@ interface MakerProductQuery extends Paging {
   userId: Id
   firstCategoryId?: Id
   /**
-   * Sorts by the time at which products were added. true: latest first. false: oldest first. Only one of the sort
-   * fields is set.
+   * Sorts by the time at which products were added: true for the latest first, false for the oldest first. Only one of
+   * the sort fields is set.
    */
   createTimeSort?: boolean | null
-  /** Sorts by pieces sold. true: most sold first. false: least sold first. Only one of the sort fields is set. */
+  /**
+   * Sorts by pieces sold: true for the most sold first, false for the least sold first. Only one of the sort fields is
+   * set.
+   */
   realVolume4saleSort?: boolean | null
-  /** Sorts by price. true: cheapest first. false: most expensive first. Only one of the sort fields is set. */
+  /**
+   * Sorts by price: true for the cheapest first, false for the most expensive first. Only one of the sort fields is
+   * set.
+   */
   priceSort?: boolean | null
 }
 
@@ -197,7 +204,7 @@ export interface MakerShopGoods {
   storeId?: Id
   storeName?: string
   merchantId?: Id
-  /** Above 0: the product is pinned to the top of the maker's shop. */
+  /** Above 0 if the product is pinned to the top of the maker's shop. */
   sortIndex?: number
 }
 
@@ -209,8 +216,8 @@ export interface MakerPromotableGoods {
   volume4sale?: number
   storeName?: string
   /**
-   * Id of the product's first-level category: one of `getBackFirstCategory`. The app sends it back as `firstCategoryId`
-   * when the maker adds the product to their shop. Visitors can later filter the shop by it.
+   * Id of the product's first-level category, from `getBackFirstCategory`. The app sends this id back as
+   * `firstCategoryId` when the maker adds the product to their shop. Visitors can later filter the shop by category.
    */
   categoryId?: Id
 }
@@ -227,18 +234,23 @@ interface MakerCustomerQuery extends Paging {
   keyWord?: string
   searchType: CodeOf<typeof invitedTypes>
   /**
-   * Sorts by the time of the invitation. true: latest first. false: oldest first. Only one of the sort fields is set.
+   * Sorts by the time of the invitation: true for the latest first, false for the oldest first. Only one of the sort
+   * fields is set.
    */
   bindTimeDesc?: boolean | null
-  /** Sorts by the number of orders. true: largest first. false: smallest first. Only one of the sort fields is set. */
+  /**
+   * Sorts by the number of orders: true for the largest first, false for the smallest first. Only one of the sort
+   * fields is set.
+   */
   numDesc?: boolean | null
   /**
-   * Sorts by the amount of the orders. true: largest first. false: smallest first. Only one of the sort fields is set.
+   * Sorts by the amount of the orders: true for the largest first, false for the smallest first. Only one of the sort
+   * fields is set.
    */
   amountDesc?: boolean | null
   /**
-   * Sorts by the income that the maker can expect (`predictProfit`). true: largest first. false: smallest first. Only
-   * one of the sort fields is set.
+   * Sorts by the income that the maker can expect (`predictProfit`): true for the largest first, false for the smallest
+   * first. Only one of the sort fields is set.
    */
   profitDesc?: boolean | null
 }
@@ -252,12 +264,12 @@ interface MakerCustomerCounts {
 /** A customer whom the maker has invited: a member, another maker or a merchant. */
 export interface CumulativeCustomer {
   id: Id
-  /** Mobile number of the customer, despite the name. */
+  /** Mobile number of the customer, even if the customer isn't a maker. */
   makerMobile?: string
-  /** 1: the customer is a maker, too. */
+  /** 1 if the customer is a maker, too. */
   makerFlag?: number
   status?: CodeOf<typeof bindingStatuses>
-  /** Name of the customer, if they are a maker or a merchant. */
+  /** Name of the customer, if the customer is a maker or a merchant. */
   name?: string
   /** Total of the customer's orders through the maker so far. */
   amount?: Amount
@@ -313,8 +325,8 @@ interface MakerFootStepQuery extends Paging {
 }
 
 /**
- * Totals of an income account: that of a maker's own income, or that of a member's income from sharing. A missing
- * amount means 0.
+ * Totals of an income account, either for a maker's own income or for a member's income from sharing. A missing amount
+ * means 0.
  */
 export interface MakerAccountTotals {
   /** Income earned so far. */
@@ -353,7 +365,7 @@ export interface CashOutRecord {
 interface PayoutPhone {
   bizUserId: string
   /**
-   * Mobile number from the maker's record, where it may be masked. So the service has to send the code to the number
+   * Mobile number from the maker's record. Since it may be masked there, the service has to send the code to the number
    * that it has stored.
    */
   phone: string
@@ -380,8 +392,8 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   return { ...response, data }
 }
 /**
- * Returns the maker whose shop the shopper visits. Guests can call this, too. They need the name, the picture and the
- * `makerNum`, which is sent with purchases so that the maker earns from them.
+ * Returns the maker whose shop the shopper visits, also for shoppers who aren't logged in. The app needs the name, the
+ * picture and the `makerNum`, which is sent with purchases so that the maker earns from them.
  */
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
@@ -397,8 +409,8 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   }).then(rememberOwnRecord(ownMakerUrl))
 /**
  * Returns the `makerNum` of the maker who has already invited the owner of a mobile number, or null. Called for
- * shoppers who register or log in with an SMS code. With `makerNum`: also checks the referral code that the shopper has
- * typed, and refuses a number that belongs to no maker.
+ * shoppers who register or log in with an SMS code. With `makerNum`, the service also checks the referral code that the
+ * shopper has typed, and refuses a number that belongs to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const response = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
@@ -414,9 +426,9 @@ export const getPersonalApplyInfo = () =>
 export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) =>
   getOwnRecord<MakerApplyInfo>(ownPapersUrl, end)
 /**
- * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`.
- * Afterwards, the `status` of the papers must be `underReview`, or `approved` if they aren't reviewed. The maker's
- * `makerStatus` must no longer be `papersMissing` or `refused`.
+ * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`. Afterwards, the `status`
+ * of the papers must be `underReview`, or `approved` if no approval is needed. The maker's `makerStatus` must no longer
+ * be `papersMissing` or `refused`.
  */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
@@ -440,10 +452,10 @@ export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
   getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {})
-/** Not called by any page. */
+/** No page calls this yet. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /**
- * Returns a page of the products in a maker's shop. With `mpIds` alone: returns those of the products that are in the
+ * Returns a page of the products in a maker's shop. With `mpIds` alone, returns those of these products that are in the
  * shopper's own shop.
  */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
@@ -482,7 +494,7 @@ export const cumulativeCustomerCount = () =>
     withDefaults<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
 /**
- * Returns the orders from which the maker earns. With `orderCode`: returns the products of this order. `searchCode` is
+ * Returns the orders from which the maker earns. With `orderCode`, returns the products of this order. `searchCode` is
  * a mobile number or an order number.
  */
 export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(data: T) =>
@@ -502,14 +514,14 @@ export const makerFootStepQueryCount = () =>
   )
 
 /**
- * Returns the totals of the maker's own income. With `accountType`: returns those of the member's income from sharing.
- * The totals are the only entry of the list.
+ * Returns the totals of the maker's own income. With `accountType`, returns the totals of the member's income from
+ * sharing. The totals are the only entry of the list.
  */
 export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } = {}) =>
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /**
  * Returns the totals of the orders from which the maker earns, in a period from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD
- * 23:59:59". Without a period: returns the totals of all these orders.
+ * 23:59:59". Without a period, returns the totals of all these orders.
  */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
@@ -522,8 +534,8 @@ export const countOrderByTime = (data: { startTime?: string; endTime?: string } 
 export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag: 1 } }) =>
   postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
 /**
- * Sends a withdrawal from either income account. Two withdrawals never run at the same time, since the list shows those
- * of both accounts, and a lost one couldn't be recognised.
+ * Sends a withdrawal from either income account. Two withdrawals are never sent at the same time: the list shows those
+ * of both accounts, so that a withdrawal without a response couldn't be recognised.
  */
 export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =>
   sendOnce({
@@ -535,8 +547,8 @@ export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =
     earlierMessage: earlierWithdrawalMessage,
   })
 /**
- * Withdraws income to the bank account in the maker's papers. The staff reviews the withdrawal. `cashOutAmount` is the
- * amount that leaves the balance, before any fees.
+ * Withdraws income to the bank account in the maker's papers. The withdrawal needs the staff's approval.
+ * `cashOutAmount` is the amount that leaves the balance, before any fees.
  */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
@@ -561,9 +573,9 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
     },
   })
 /**
- * Returns the address of the payment provider's page on which the maker signs the agreement for withdrawals. `id` is
- * the maker's. `jumpType` 1 means that the page opens in the app.
- * After the signature, the maker's `tlAuditStatus` must be `signed`.
+ * Returns the url of the payment provider's page on which the maker signs the agreement for withdrawals. `id` is the
+ * maker's. `jumpType` 1 means that the page opens in the app. After the signature, the maker's `tlAuditStatus` must be
+ * `signed`.
  */
 export const signAcctProtocol = (data: { id: Id; signType: CodeOf<typeof payeeTypes> }) =>
   postWithRetry<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })

@@ -10,7 +10,7 @@ import type { CodeOf, Id, PositionInfo } from './types'
 
 const service: string = import.meta.env.VITE_MAP_URL || `${apiBaseUrl}map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
-/** Address template of the map's tiles. `z` is the zoom level, `x` the column and `y` the row. */
+/** Url template for the map's tiles. `z` is the zoom level, `x` the column and `y` the row. */
 export const mapTilesUrl: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
 
 export const mapStatuses = { done: 0, foundNothing: 347 } as const
@@ -70,7 +70,7 @@ async function requestFromMap<T extends { status: number }>(
   try {
     const data = (await send({ url: `${service}${path}?${text}` })).data as T
     normalizeResponse(data)
-    // The map service also refuses requests with a status, such as after too many of them.
+    // The map service also uses the status to refuse requests, such as after too many of them.
     if (data.status !== mapStatuses.done && data.status !== mapStatuses.foundNothing) throw data
     return data
   } catch (error) {
@@ -78,7 +78,7 @@ async function requestFromMap<T extends { status: number }>(
   }
 }
 
-/** Returns [undefined, position of the phone], or [error, undefined]. */
+/** Returns the phone's position as [undefined, position], or a failure as [error, undefined]. */
 export async function getLocation(): Promise<[undefined, Position] | [{ errCode?: number }, undefined]> {
   try {
     return [undefined, await locate()]
@@ -94,7 +94,7 @@ const nearbyPlacesQuery = (pageSize = 20, pageIndex = 1) => ({
 })
 
 /**
- * Returns the address of a point, and the places around the point. Without a point: uses the `position` in the cache.
+ * Returns the address of a point, and the places around the point. Without a point, uses the `position` in the cache.
  */
 export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapResponse>
 /** Returns the coordinates of a city, or of a whole address that is passed as `city`. */
@@ -142,7 +142,7 @@ export const withCoordinatesInTime = (address: PositionInfo): Promise<PositionIn
   )
 
 /**
- * Returns up to 10 places that match the keyword, within 1000 m of the centre. If there are none: returns places
+ * Returns up to 10 places that match the keyword, within 1000 m of the centre. If there are none, returns places
  * further away. `centre` is "latitude,longitude".
  */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>

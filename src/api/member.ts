@@ -48,7 +48,7 @@ export const infoGet = (options?: RequestOptions) =>
 /** Returns the public data of a member. */
 export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
-/** Returns the masked e-mail address of the member with this mobile number. Guests can call this, too. */
+/** Returns the masked e-mail address of the member with this mobile number. Works without a login. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
   getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** Returns how many products, stores and posts the member has saved, and how many products they have viewed. */

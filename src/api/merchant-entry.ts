@@ -39,7 +39,7 @@ export interface MerchantEntryForm {
    * same names.
    */
   bankAddress?: Area[]
-  /** Addresses of pictures of further licences, joined by ",". */
+  /** Urls of pictures of further licences, joined by ",". */
   otherLicenceUrl?: string
   /** The `makerNum` of the maker who has invited the company. */
   makerNum?: string
@@ -49,9 +49,9 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   id: Id
   status: CodeOf<typeof merchantEntryStatus>
   statusStr?: string
-  /** Reason for which the application was refused. */
+  /** Reason why the application was refused. */
   auditReason?: string
-  /** Reason for which the proof of the deposit was refused. */
+  /** Reason why the proof of the deposit was refused. */
   voucherAuditRemark?: string
   /** Deposit that the company has to pay. */
   registeredDeposit?: Amount
@@ -64,8 +64,8 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   /** Number of the bank account to which the deposit is paid. */
   collectionBankNo?: string
   /**
-   * Address of the picture that proves the payment of the deposit. The app sends a single picture, but also shows
-   * several whose addresses are joined by ",".
+   * Url of the picture that proves the payment of the deposit. The app sends a single picture, but also shows several
+   * whose urls are joined by ",".
    */
   registeredDepositVoucher?: string
 }

@@ -60,8 +60,8 @@ export const viewCsRespMsg = (data: { cid: Id }) =>
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /**
- * Returns the ways in which members can be notified that a product is in stock again. If `canSend` is 0 in the first
- * two rows, members can't ask for a notification, whatever further rows say.
+ * Returns the ways to notify members that a product is in stock again. If `canSend` is 0 in the first two rows, members
+ * can't ask for a notification, whatever further rows say.
  */
 export const getTemplateList = (data: { nodeCode: 'ARRIVAL_NOTICE' }) =>
   getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

@@ -33,8 +33,8 @@ export interface OrderSourceFilter {
 }
 
 /**
- * Returns the filter for orders from `source`. Without a `source`, returns the filter of the mall's list. This leaves
- * out neighbours' purchases and orders scanned in a store, since these have lists of their own.
+ * Returns the filter for orders from `source`. Without a `source`, returns the filter for the mall's list. This list
+ * has no neighbours' purchases and no orders scanned in a store, since these have lists of their own.
  */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source
@@ -42,15 +42,15 @@ export const sourceFilter = (source?: number): OrderSourceFilter =>
     : { excludeOrderSourceList: `${orderSource.neighbourhood},${orderSource.scanAndGo}` }
 
 export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
-  /** Parts of an order to return. Always this value. */
+  /** Names the parts of an order that the response should contain. Always this value. */
   flag: 'fprsci'
-  /** State of the orders to return. If missing: orders in all states. */
+  /** Finds only orders in this state. If missing, finds orders in all states. */
   orderStatus?: CodeOf<typeof orderStatus>
   /** Set only in the list of pre-sales that are still to be paid. */
   orderSource?: CodeOf<typeof orderSource>
   /** Always 4 in the list of pre-sales that are still to be paid, otherwise missing. The service may ignore it. */
   leaf?: number
-  /** Search text. Looked for in product names and order numbers. */
+  /** Search text, which is looked for in product names and order numbers. */
   frontKeyword?: string
   /** Values of the chosen filters. The server names these fields in `conditionField`. */
   [field: string]: unknown
@@ -96,8 +96,8 @@ export interface OrderItem {
   /** Amount refunded for all pieces together, because the price has fallen since the order. */
   differenceAfterAmount?: number
   /**
-   * Date and time for which the service was booked. Must be sent even if `serviceDateTimeStr` replaces it. Otherwise
-   * the app shows that no time was chosen.
+   * Date and time for which the service was booked. The server must send this field even if `serviceDateTimeStr`
+   * replaces it, or else the app shows that no time was chosen.
    */
   serviceTimeStart?: string
   /** New date and time of the service, if the member has changed them. Shown in place of `serviceTimeStart`. */
@@ -135,17 +135,18 @@ export interface OrderPresell {
   finalPayment: number
   /** Deposit and balance of the pre-sale together. */
   presellTotalPrice?: number
-  /** Deposit that the order's page shows. If missing: `firstPayment`. */
+  /** Deposit that the order's page shows. If missing, the page shows `firstPayment`. */
   presellDownPrice?: number
   /**
-   * Amount that the deposit takes off the price, which may be more than the deposit itself. If missing: `firstPayment`.
+   * Amount that the deposit takes off the price, which may be more than the deposit itself. If missing, `firstPayment`
+   * is taken off.
    */
   presellOffsetPrice?: number
-  /** Balance that the order's page shows. If missing: `finalPayment`. */
+  /** Balance that the order's page shows. If missing, the page shows `finalPayment`. */
   balanceDue?: number
   /**
-   * Meaning of the delivery time: goods are sent until the day `diliverTime`, or within `deliveryOfAfterPaymentDay`
-   * days after the balance is paid.
+   * Whether the goods are sent by the day `diliverTime`, or within `deliveryOfAfterPaymentDay` days after the balance
+   * is paid.
    */
   deliveryTimeType?: CodeOf<typeof deliveryTimeTypes>
   diliverTime?: string
@@ -177,16 +178,16 @@ export interface OrderHeader {
   orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr: string
   /**
-   * Explanation of the order's state, also for cancelled orders. While a return is open: explains the return, and where
-   * to follow it.
-   * For an unpaid pre-sale, the page shows this text in place of the amount that is due and the time left to pay.
+   * Explanation of the order's state, also for cancelled orders. While a return is open, the text explains the return,
+   * and where to follow it. For an unpaid pre-sale, the page shows this text in place of the amount that is due and the
+   * time left to pay.
    */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>
   orderSourceCode?: string
   orderType?: CodeOf<typeof orderTypes>
   orderPaymentType?: CodeOf<typeof orderPaymentTypes>
-  /** Amount that is due now. If nothing is due yet: the amount of the next payment. */
+  /** Amount that is due now. If nothing is due yet, this is the amount of the next payment. */
   currentPaymentAmount?: number
   countDownType?: CodeOf<typeof countDownTypes>
   countDownEndTimeStr?: string
@@ -246,15 +247,14 @@ export interface OrderRecord {
   orderCode: string
   /**
    * Code of the joint order with which the balances of several pre-sales are paid together. `getDetailInfo` must accept
-   * this code, too.
-   * "0" or missing: the order is paid with its own code.
+   * this code, too. "0" or missing if the order is paid with its own code.
    */
   parentOrderCode?: string
   orderStatus: CodeOf<typeof orderStatus>
   orderSource: CodeOf<typeof orderSource>
   /**
-   * Code of the group, if the order is a group purchase. Before the payment: code of the group that the buyer wants to
-   * join.
+   * Code of the group, if the order is a group purchase. Before the payment, this is the code of the group that the
+   * buyer wants to join.
    */
   orderSourceCode?: string
   /** Group of a group purchase. Filled in by the app, which requests the group separately. */
@@ -262,17 +262,18 @@ export interface OrderRecord {
   orderType?: CodeOf<typeof orderTypes>
   /** Id of the store, or of the first one if there are several. */
   storeId: Id
-  /** Name of the store. If missing: lists show the names in `orders`. */
+  /** Name of the store. If missing, lists show the names in `orders`. */
   storeName?: string
   /**
    * Amount in yuan that was paid or has to be paid, after all deductions in `orderShareAmount`, such as points, wallet
-   * and gift cards. Equal to the checkout's `finalAmount`. For a pre-sale: deposit and balance together.
+   * and gift cards. Equal to the checkout's `finalAmount`. For a pre-sale, this is the deposit and the balance
+   * together.
    */
   paymentAmount: number
-  /** Amount that has to be paid now. For a pre-sale: only the deposit, or only the balance. */
+  /** Amount that has to be paid now. For a pre-sale, this is only the deposit, or only the balance. */
   remainPaymentAmount?: number
   /**
-   * Number of points used. For products that cost points, they are the price. Other orders can be paid with points in
+   * Number of points used. This is the price of products that cost points. Other orders can be paid with points in
    * part. `orderSource` tells the two cases apart.
    */
   pmUsedPoints?: number
@@ -305,11 +306,11 @@ export interface OrderRecord {
   // Fields that only the details of a single order contain:
   headerVO?: OrderHeader
   /**
-   * Promotions of the order. `orderSharingOffers`: the buyer can share the order with friends, by the code in
-   * `orderCode`. `HermesType.trial`: the order is an application for a product trial.
+   * Promotions of the order. One of the `orderSharingOffers` means that the buyer can share the order with friends, by
+   * the code in `orderCode`. `HermesType.trial` means that the order is an application for a product trial.
    */
   hermesList?: { type: CodeOf<typeof orderSharingOffers>; orderCode: string }[]
-  /** Amount for which an invoice can still be requested, after refunds. 0 or missing: `paymentAmount`. */
+  /** Amount for which an invoice can still be requested, after refunds. If 0 or missing, `paymentAmount` is used. */
   invoiceValue?: number
   /** Price of all products before discounts. */
   productAmount?: number
@@ -321,7 +322,7 @@ export interface OrderRecord {
    */
   orderDeliveryFee?: number
   orderShareAmount?: OrderShareAmount
-  /** 0: nothing has been paid yet, not even a deposit. */
+  /** 0 if nothing has been paid yet, not even a deposit. */
   orderPaymentStatus?: number
   orderPaymentTypeStr?: string
   orderPaymentTimeStr?: string
@@ -329,11 +330,12 @@ export interface OrderRecord {
   orderCancelDateStr?: string
   orderDeliveryMethodId?: CodeOf<typeof orderDeliveryMethods>
   pickupAddressName?: string
-  /** `showDelivery`: whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
+  /** `showDelivery` says whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
   switches?: { showDelivery?: boolean }
   /**
-   * Last date on which anything of the order can still be returned or exchanged. The name of the field doesn't matter.
-   * Don't add earlier dates, such as that for refunds: as soon as one date is over, the app offers no returns at all.
+   * Last date on which anything of the order can still be returned or exchanged. Its key doesn't matter. The service
+   * must not add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one
+   * of the dates is over.
    */
   latestReturnDates?: Record<string, string>
 }
@@ -354,7 +356,7 @@ export interface BoughtGoods extends SearchGoods {
 
 /** Codes that the buyer shows to collect an order. */
 export interface OrderCodes {
-  /** State of the pickup codes: one of `pickupCodeStates`. If missing: there is a code to show. */
+  /** State of the pickup codes: one of `pickupCodeStates`. If missing, there is a code to show. */
   reasonType?: Id
   /** Purpose of the codes: one of `pickupCodeTypes`. */
   businessType?: Id
@@ -413,8 +415,8 @@ export const getOrderCount = (source?: number) =>
 /** Returns the filters for the list of orders. */
 export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {})
 /**
- * Returns the details of an order. `flag` names the parts to return. Both values mean all parts that `OrderRecord`
- * describes.
+ * Returns the details of an order. `flag` names the parts that the response should contain. Both values mean all parts
+ * that `OrderRecord` describes.
  */
 export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }) =>
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
@@ -482,7 +484,7 @@ export const getPackageList = (data: { orderCode: string }) =>
 export const getLogisticsList = (data: { packageCode: string }) =>
   getRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /**
- * Returns the positions of the rider and of the delivery address. The app calls this every few seconds, until a
+ * Returns the positions of the rider and of the delivery address. The app sends this request every few seconds, until a
  * response has no `rider`. After a refusal, the map keeps the last positions.
  */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>

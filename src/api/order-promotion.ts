@@ -15,7 +15,7 @@ export interface OrderShare {
   headPicUrl?: string
   /** Nickname of the buyer who has shared the order. */
   nickname?: string
-  /** 1: the shopper is the buyer who has shared the order. */
+  /** 1 if the shopper is the buyer who has shared the order. */
   isSelf: number
   status: CodeOf<typeof orderShareStatuses>
   /** Text that the page shows to a friend. */
@@ -28,13 +28,13 @@ export interface OrderShare {
  */
 type OrderCode = { orderCode: string }
 
-/** Returns the shared order if the member has already taken part. Each friend can do so only once. */
+/** Returns the shared order if the member has already taken part. Each friend can take part only once. */
 const sharedOrderIfDone = async (share: Promise<{ data: OrderShare | null }>) => {
   const { data } = await share
   return data?.status === orderShareStatuses.done && { data }
 }
 
-/** Returns a shared order with which friends help the buyer to get a gift. */
+/** Returns a shared order for which friends help the buyer to get a gift. */
 export const orderHelpingShare = (data: OrderCode) =>
   getRecord<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
 /** Helps the buyer of a shared order to get a gift. */

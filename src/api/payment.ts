@@ -24,9 +24,9 @@ export interface PayChannel {
 export interface PayGateway {
   /** Payment channels on offer. The app preselects the first channel that it can open. */
   payGatewayList: PayChannel[]
-  /** Amount to be paid now. 0: nothing has to be paid, and the app shows the result. */
+  /** Amount to be paid now. 0 means that nothing has to be paid, and the app shows the result. */
   orderAmount: number
-  /** Latest time for the payment. If missing: there is no limit. */
+  /** Latest time for the payment. Missing if there is no limit. */
   countDownEndTimeStr?: string
 }
 
@@ -48,7 +48,7 @@ export interface PayResult {
     mweb_url?: string
     od?: string
     /**
-     * Order of the payment provider as JSON text. The app opens the payment app with it. The other fields of
+     * Data from the payment provider as JSON text, with which the app opens the payment app. The other fields of
      * `paymentMessage` are for other apps of the shop.
      */
     data: string
@@ -57,8 +57,8 @@ export interface PayResult {
 
 interface Purchase {
   /**
-   * Code of the order. For an equity card: the card's number, the member's id and a text that is unique to this
-   * purchase, joined by "_".
+   * Code of the order. For an equity card, the code consists of the card's number, the member's id and a text that is
+   * unique to this purchase, joined by "_".
    */
   orderCode: string
   /** Number of the equity card. Missing for orders. */
@@ -70,7 +70,7 @@ interface PayRequest extends Purchase {
   paymentConfigId: Id
   hermesId?: Id
   /**
-   * Amount that the cashier page has shown. The service must charge what is due for the order, whatever this field
+   * Amount that the payment page has shown. The service must charge what is due for the order, whatever this field
    * says.
    */
   orderAmount?: number | string
@@ -79,21 +79,21 @@ interface PayRequest extends Purchase {
 }
 
 /**
- * Returns the amount that is due for an order or an equity card, and the payment channels. The app calls this every few
- * seconds, but shows the reason for a refusal only once.
+ * Returns the amount that is due for an order or an equity card, and the payment channels. The app sends this request
+ * every few seconds, but shows the reason for a refusal only once.
  */
 export const gateway = (data: Purchase & { isOverseas: number }) =>
   postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
 /**
  * Starts a payment. If several payments are started for one purchase, the service must accept only one of them. The
- * cashier page shows the reason for a refusal.
+ * payment page shows the reason for a refusal.
  */
 export const pay = (data: PayRequest) =>
   postWithRetry<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /**
- * Returns whether a payment has arrived. The app calls this repeatedly.
- * `data` is JSON text: `{data: {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment.
- * Without it: returns whether the purchase is paid at all.
+ * Returns whether a payment has arrived. The app sends this request repeatedly. `data` is JSON text: `{data:
+ * {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment. If it is missing, the response
+ * says whether the purchase is paid at all.
  */
 export const getPayOrderResult = (data: { data: string }) =>
   postRecord<{ payStatus: CodeOf<typeof payStatuses> }>('/frontier-trade-web/frontapi/cashier/result/get', data)

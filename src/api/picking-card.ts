@@ -13,14 +13,14 @@ export interface PickingCard {
   cardCode: string
   cardMpName?: string
   giftMpPictureUrl?: string
-  /** Start of the card's validity. If missing: `bindTime`. */
+  /** Start of the card's validity. If missing, `bindTime` is used. */
   createTime?: number
   bindTime?: number
-  /** End of the card's validity. If missing: the card never expires. */
+  /** End of the card's validity. Missing if the card never expires. */
   expiredTime?: number
   /** Reason why the card can't be exchanged any more. Missing for a valid card. */
   status?: CodeOf<typeof cardStatuses>
-  /** 1: the card already belongs to a member. Needed only in the response of `getCardInfo`. */
+  /** 1 if the card already belongs to a member. Needed only in the response of `getCardInfo`. */
   hasBind?: number
   expired?: number
 }
@@ -32,7 +32,10 @@ export interface PickingCardPage {
   unavailableCount: number
 }
 
-/** Returns the member's cards. `canUse` 1: cards that can be exchanged. 0: cards that are used or expired. */
+/**
+ * Returns the member's cards. A `canUse` of 1 finds cards that can be exchanged, 0 finds cards that are used or
+ * expired.
+ */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data).then(
     withDefaultsOnFirstPage({ availableCount: 0, unavailableCount: 0 }, data.page === 1 && !!data.canUse),

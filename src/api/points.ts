@@ -4,7 +4,7 @@ import { getRecord, postRecord } from './requests'
 import { transactionDirections } from './codes/account'
 import { flowList } from './income'
 
-/** Period of the check-ins to return. Both days are included and written as "YYYY-MM-DD". */
+/** Period whose check-ins are requested. Both days are included and written as "YYYY-MM-DD". */
 interface SignInQuery {
   startDateStr?: string
   endDateStr?: string
@@ -12,13 +12,14 @@ interface SignInQuery {
 
 export interface SignInMonth {
   /**
-   * Number of days in a row on which the member has checked in, up to today. Before today's check-in: up to yesterday.
+   * Number of days in a row on which the member has checked in, up to today. If the member hasn't checked in today yet,
+   * up to yesterday.
    */
   continueSignNum: number
-  /** 1: the member has checked in today. */
+  /** 1 if the member has checked in today. */
   isSigned: number
   /**
-   * Days on which the member has checked in, as "YYYY-MM-DD". Must contain all of them in the requested period,
+   * Days on which the member has checked in, as "YYYY-MM-DD". Must contain all such days of the requested period,
    * whatever `itemsPerPage` says.
    */
   signDayList?: string[]
@@ -52,9 +53,8 @@ const loadLatestEarnings = async () => {
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
 /**
- * Checks the member in for today. `amount` is the number of points won, which the member must have at once. 0: no
- * points, and `message` says why.
- * The points page promises 1 point for each check-in: "今日签到+1".
+ * Checks the member in for today. `amount` is the number of points won, which must be on the member's account at once.
+ * If `amount` is 0, `message` says why. The points page promises 1 point for each check-in: "今日签到+1".
  */
 export const signWrite = () =>
   sendOnce({

@@ -10,7 +10,7 @@ import type { Id, Paging } from './types'
 export interface PostComment {
   id: Id
   content?: string
-  /** Id of the author. 0: the author's page no longer exists. */
+  /** Id of the author. 0 if the author's page no longer exists. */
   userId: Id
   nickname?: string
   headPicUrl?: string
@@ -24,10 +24,10 @@ export interface PostComment {
   likeStatus?: boolean
   /** Id of the comment to which a reply belongs. */
   parentCommentId?: Id
-  /** Id of the reply that this reply answers. Empty if it answers the comment itself. */
+  /** Id of the reply that this reply answers. Empty if this reply answers the comment itself. */
   replyCommentId?: Id
   replyNickname?: string
-  /** Replies to a comment. Contains only the first one. Missing for replies. */
+  /** The first reply to a comment, as a list. Replies don't have this field. */
   subList?: PostComment[]
 }
 
@@ -60,13 +60,13 @@ export const postDetailApi = {
   /** Returns the comments on a post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
   /**
-   * Returns the replies to a comment, oldest first. `filterFirst` 1: leaves out the first reply, which has already come
-   * with the comment.
+   * Returns the replies to a comment, oldest first. A `filterFirst` of 1 leaves out the first reply, which has already
+   * come with the comment.
    */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data),
   /**
-   * Adds a comment or a reply. Returns it with the points won, or returns nothing if the text is held for review.
+   * Adds a comment or a reply. Returns it with the points won, or returns nothing if the text has to be approved first.
    * After a lost response, a new comment by the member in the same place proves that the request has arrived.
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {

@@ -35,11 +35,11 @@ export interface PostInfo {
   auditStatus: CodeOf<typeof postStatuses>
   /** Number of likes, including the member's own. */
   likeCount: number
-  /** 1: the member likes the post. */
+  /** 1 if the member likes the post. */
   selfLike: number
   /** Number of members who have saved the post, including this member. */
   collectionCount: number
-  /** 1: the member has saved the post. */
+  /** 1 if the member has saved the post. */
   selfCollection: number
   commentCount: number
   postTopicList?: TopicInfo[]
@@ -65,20 +65,20 @@ interface PostSearch {
   pageSize: number
   /** Search text. "*****" finds the recommended posts. */
   keyword: string
-  /** Random id of this phone. The search history is stored under it. */
+  /** Random id of this phone, under which the search history is stored. */
   guid?: Id
-  /** 4: adds the search text to the search history, from which `historyList` returns it for this number. */
+  /** With 4, the search text is added to the community's search history, which `historyList` returns for this number. */
   historyType?: number
 }
 
 export interface PostQuery extends Paging {
   /**
-   * Id of the author. With `extendType`: id of the member who has liked or saved the posts. With `isFollow`: id of the
-   * member who is logged in.
+   * Id of the author. With `extendType`, this is the id of the member who has liked or saved the posts. With
+   * `isFollow`, this is the id of the member who is logged in.
    */
   userId?: Id
   extendType?: CodeOf<typeof userPostLists>
-  /** 1: returns the posts of authors whom the logged-in member follows. */
+  /** 1 finds only posts of authors whom the logged-in member follows. */
   isFollow?: number
   topicId?: Id
   listOrderBy?: CodeOf<typeof postSorts>
@@ -112,7 +112,7 @@ export const userList = (data: PostUserSearch) =>
 /** Returns posts of one kind, such as a member's posts, liked posts, posts of followed members or posts on a topic. */
 export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/community/post/list', data)
 /**
- * Adds a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
+ * Adds a post, which then waits for approval. Returns the post's id, or nothing if the text is held for a closer check.
  */
 export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   async function loadLatestPosts() {
@@ -129,7 +129,8 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   })
 }
 /**
- * Changes a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
+ * Changes a post, which then waits for approval. Returns the post's id, or nothing if the text is held for a closer
+ * check.
  */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   sendWithRetry(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))

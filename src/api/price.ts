@@ -16,7 +16,7 @@ export interface PointPrice {
   point: number
   /** Price in yuan that is paid in addition to the points. */
   amount: number
-  /** Number of pieces that this member may still buy with points. 0: none. If missing: there is no limit. */
+  /** Number of pieces that this member may still buy with points. 0 means none. Missing means no limit. */
   exchangeNum?: number
   /** Number of pieces left for all members. The product's `stockNum` must not be higher. */
   totalNum?: number
@@ -28,10 +28,10 @@ export const combineTypes = { fixed: 0, chosen: 1 } as const
 /** A part of a combined product. */
 export interface CombineItem {
   subMpId: Id
-  /** Number of pieces of this part in one combined product. If missing: 1. */
+  /** Number of pieces of this part in one combined product. Missing means 1. */
   subNum?: number
   combineGroupId?: Id
-  /** Number of combined products for which this part is in stock. */
+  /** Number of combined products for which there are enough pieces of this part. */
   stockNum?: number
   /**
    * Amount that this part adds to the price of one combined product, with all its pieces. Ignored if the parts are
@@ -51,8 +51,8 @@ export interface CombineGroup {
 }
 
 /**
- * Price and stock of one product in one region. This is the shopper's region or, for goods that are picked up, that of
- * the station. Lists copy these fields to their row with the same `mpId`.
+ * Price and stock of one product in one region. This is the shopper's region, or the pickup station's if the goods are
+ * picked up there. Lists copy these fields to their row with the same `mpId`.
  */
 export interface MpPriceStock {
   mpId: Id
@@ -70,13 +70,13 @@ export interface MpPriceStock {
   /** Price to be paid. Needed only if it is neither `hermesPrice` nor `salePriceWithTax`. */
   productPriceSale?: number | null
   /**
-   * Price in the promotion. Pre-sale: the whole price. Bargain: the lowest price. Promotion that is `announced`: its
-   * future price.
+   * Price in the promotion. For a pre-sale, this is the whole price. For a bargain, this is the lowest price. For a
+   * promotion that is only `announced`, this is its future price.
    */
   hermesPrice?: number | null
   salePriceWithTax?: number | null
   salePriceWithoutTax?: number | null
-  /** Price for the level of this member. Guests get the price that they would pay as members. */
+  /** Price for the level of this member. Shoppers who aren't logged in get the price that they would pay as members. */
   memberPrice?: number | null
   marketPrice?: number | null
   /** Label beside `hermesPrice`. Live rooms have their own labels for discounts, flash sales and pre-sales. */
@@ -85,30 +85,30 @@ export interface MpPriceStock {
   hermesType?: CodeOf<typeof HermesType> | null
   hermesSubType?: CodeOf<typeof HermesType> | null
   /**
-   * State of the promotion. `announced`: nobody can buy the product before the promotion begins.
-   * If the product is sold at its ordinary price until then, the service must leave the promotion out.
+   * State of the promotion. `announced` means that nobody can buy the product before the promotion begins. If the
+   * product is sold at its ordinary price until then, the service must leave the promotion out.
    */
   hermesStatus?: CodeOf<typeof hermesStatuses> | null
-  /** Start of the promotion. Flash sale: start of its time slot. */
+  /** Start of the promotion. For a flash sale, this is the start of its time slot. */
   hermesStartTime?: string | number | null
-  /** End of the promotion. Flash sale: end of its time slot. Pre-sale: latest time for paying the deposit. */
-  hermesEndTime?: string | number | null
   /**
-   * Number of pieces left in the promotion, for this member or for all (see `limitRule`). If missing: there is no
-   * limit.
+   * End of the promotion. For a flash sale, this is the end of its time slot. For a pre-sale, this is the latest time
+   * for paying the deposit.
    */
+  hermesEndTime?: string | number | null
+  /** Number of pieces left in the promotion, for this member or for all (see `limitRule`). Missing means no limit. */
   hermesStockNum?: number | null
   /** Number of pieces that were for sale when the promotion began. */
   hermesTotalStockNum?: number | null
   /**
-   * Whether `hermesStockNum` is left for this member or for all. If missing: for this member. Only live rooms then show
-   * it as the stock for all.
+   * Whether `hermesStockNum` is left for this member or for all members. Missing means for this member. Only live rooms
+   * then show the number as the stock for all.
    */
   limitRule?: CodeOf<typeof limitRules> | null
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */
   pointPriceVO?: PointPrice | null
   /**
-   * Number of pieces in stock. 0: sold out. If missing: the product's own page treats the product as sold out, but
+   * Number of pieces in stock. 0 means sold out. If missing, the product's own page treats the product as sold out, but
    * lists don't. For a combined product, the `stockNum` of its parts may be sent instead.
    */
   stockNum?: number | null
@@ -122,9 +122,9 @@ export interface MpPriceStock {
   mpCombineGroup?: CombineGroup[] | null
   /** Parts that a combined product contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
-  /** Commission of a maker for this product, in percent. If missing: 0. */
+  /** Commission of a maker for this product, in percent. Missing means 0. */
   commissionRate?: number | null
-  /** Commission of a maker for this product, in yuan. If missing: 0. */
+  /** Commission of a maker for this product, in yuan. Missing means 0. */
   rewardsValue?: number | null
 }
 
@@ -135,7 +135,7 @@ interface PriceStockQuery {
   /** Always 3. */
   stockType?: number
   pricingMethod?: CodeOf<typeof pricingMethods>
-  /** 1: the response has to contain the tags of promotions, since the app shows them. */
+  /** 1 if the response has to contain the tags of promotions, since the app shows them. */
   queryHermesTag?: number
   /** Id of a variant, if the app offers only this one. */
   childMpId?: Id
@@ -143,7 +143,7 @@ interface PriceStockQuery {
   hermesId?: Id
   /** Type of the promotion `hermesId`, as a list. Empty without a promotion. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0: products in a neighbours' purchase get the price of this purchase. */
+  /** 0 requests the price of the neighbours' purchase for products that are in one. */
   ignoreCommunityGroupon?: number
 }
 
@@ -164,13 +164,13 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   return response
 }
 /**
- * Requests the same data by POST, since a long list of ids doesn't fit into the address. The rows are returned as the
- * service has sent them, without `pricedIn`. Not called by any page.
+ * Does the same as `searchResultMpPriceStockList` by POST, since a long list of ids doesn't fit into the url. Returns
+ * the rows as the service has sent them, without `pricedIn`. No page calls this.
  */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
- * Returns `canAreaNotSale`: true if the product isn't sold at this place. The request also contains the coordinates,
+ * Returns whether the product isn't sold at this place (`canAreaNotSale`). The request also contains the coordinates,
  * which the service may check. Saved addresses may lack coordinates, and `withCoordinatesInTime` adds them.
  */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>

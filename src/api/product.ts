@@ -30,7 +30,10 @@ import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'
 export interface MaterialGroup {
   id: Id
   groupName?: string
-  /** Largest number of different extras that the buyer may choose from this group, one piece of each. 0: any number. */
+  /**
+   * Largest number of different extras that the buyer may choose from this group, one piece of each. 0 means any
+   * number.
+   */
   selectNum?: number
   mpChargings?: Charging[]
 }
@@ -42,7 +45,7 @@ interface Charging {
   chargingName: string
   /** Amount that the extra adds to the price of each dish. */
   chargingPrice?: number
-  /** Number of pieces of the extra in stock. 0: sold out. If missing: there are enough. */
+  /** Number of pieces of the extra in stock. 0 means sold out. If missing, there are enough. */
   actualVirtualAvailableStockNum?: number
 }
 
@@ -57,7 +60,7 @@ export interface ProductAttribute {
 
 export interface ProductMedium {
   type?: CodeOf<typeof mediaTypes>
-  /** Address of the picture. For a video: address of its poster. */
+  /** Url of the picture. For a video, this is the picture that is shown before it plays. */
   pictureUrl?: string
   videoUrl?: string
   isMainPicture?: number
@@ -74,13 +77,13 @@ export interface ProductInfo {
     canSale: boolean | number
     /** Id of the store that sells the product. */
     storeId?: Id
-    /** Id of the product. For a series: id of the series, even if one of its variants was requested. */
+    /** Id of the product. For a series, this is the id of the series, even if one of its variants was requested. */
     merchantProductId: Id
     /** Kind of goods. Services may send it here or in `productInfoVO`. */
     type?: CodeOf<typeof goodsKinds>
     mpChargingGroupList?: MaterialGroup[]
   }
-  /** Part 2 of the product's record. */
+  /** Part 2 of the product's record: texts about the product, and how it is sent and packed. */
   productInfoVO?: {
     chineseName?: string
     type?: CodeOf<typeof goodsKinds>
@@ -91,7 +94,7 @@ export interface ProductInfo {
     preDeliveryDate?: number
     /** Fee for packing up to `packageNum` pieces, in yuan. */
     packagePrice?: number
-    /** Number of pieces that one packaging fee covers. If missing: 1. */
+    /** Number of pieces that one packaging fee covers. Missing means 1. */
     packageNum?: number
   }
   /**
@@ -112,7 +115,7 @@ export interface ProductInfo {
   merchantProdMediaList?: ProductMedium[]
   /**
    * Part 8 of the product's record: marks for the corners of the picture. The product page shows only the first mark.
-   * `displayType` 0: top left, 1: top right, 2: bottom left, 3: bottom right.
+   * `displayType` is the corner: 0 is top left, 1 top right, 2 bottom left, 3 bottom right.
    */
   superscriptVO?: { displayType: number; iconUrl?: string }[]
 }
@@ -121,7 +124,10 @@ export interface ProductSku extends MpPriceStock {
   /** Id of the variant, which is what the buyer buys. The cart and the checkout call it `storeMpId`. */
   skuId: Id
   serialProductVO: {
-    /** Tells variants from the series that they belong to (`productTypes.series`). Only a variant can be bought. */
+    /**
+     * Type of the product. The rows with `productTypes.series` are the series to which the variants belong. Only a
+     * variant can be bought.
+     */
     typeOfProduct: CodeOf<typeof productTypes>
     /** Same id as `skuId`. */
     merchantProductId: Id
@@ -167,9 +173,7 @@ export interface SpecMaterialGroup extends MaterialGroup {
   materialList: Charging[]
 }
 
-/**
- * Promotion in which a page offers a product. Numbers may come as text, since they can be part of the page's address.
- */
+/** Promotion in which a page offers a product. Numbers may come as text, since they can be part of the page's url. */
 export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
@@ -257,11 +261,11 @@ export interface ProductCommentQuery extends Paging {
    * The page repeats the request as soon as it has the product's id.
    */
   mainMpId: Id
-  /** Id of the variant whose reviews are returned. If missing: reviews of all variants. */
+  /** Id of the variant whose reviews are requested. If missing, the response has the reviews of all variants. */
   mpId?: Id
-  /** 1: returns only reviews with pictures. */
+  /** 1 finds only reviews with pictures. */
   hasPic?: number
-  /** 1: returns only reviews with a follow-up. */
+  /** 1 finds only reviews with a follow-up. */
   isAdd?: number
 }
 
@@ -287,11 +291,11 @@ interface ProductConsultDraft {
 
 export interface ConsultPermissions {
   /**
-   * Settings for questions to buyers. `view`: whether the product page shows them. `publish`: whether the product page
-   * offers to ask the first question.
+   * Settings for questions to buyers. `view` says whether the product page shows such questions, `publish` whether the
+   * product page offers to ask the first one.
    */
   qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
-  /** `publish`: whether the product page links to the questions to the shop. */
+  /** Setting for questions to the shop. `publish` says whether the product page links to them. */
   consultConfigVO?: { publish?: boolean | number }
 }
 
@@ -299,7 +303,7 @@ export interface ArrivalNotice {
   pushType: CodeOf<typeof arrivalNoticeChannels>
   /** Mobile number for the notification. Not encrypted. */
   pushMobile?: string
-  /** 1: the member wants this notification. */
+  /** 1 if the member wants this notification. */
   isAvailable: number
 }
 
@@ -314,10 +318,10 @@ export interface ProductTags {
 }
 
 interface ProductHermesQuery {
-  /** Id of the variant. If no variant is chosen: id of the product. */
+  /** Id of the variant, or of the product if no variant is chosen. */
   id: Id
   sceneType: CodeOf<typeof priceScenes>
-  /** Id of the promotion whose price is requested. If missing: the best promotion. */
+  /** Id of the promotion whose price is requested. If missing, the service chooses the best promotion. */
   hermesId?: Id
   areaCode?: Id
   /** Ids of the chosen extras, and of the chosen parts of a combined product. The returned prices must include them. */
@@ -357,11 +361,12 @@ export interface ProductHermesDetail {
 }
 
 /**
- * Band on a product page that shows a promotion, its prices and its end. The service returns only a promotion that is
- * running, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
+ * Band on a product page that shows a promotion, its prices and its end. The service returns only a promotion that has
+ * begun, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
  * `ProductHermesDetail`.
- * Products without a promotion need this record, too, if coupons or discounts lower their price. The record then has no
- * `hermesId`. The same is true if the requested promotion is only announced, but the record then has its future prices.
+ * The record is also needed in two cases without a promotion to return. In both, it has no `hermesId`.
+ * - Coupons or discounts lower the price of the product.
+ * - The requested promotion is only announced. The record then has its future prices.
  */
 export interface ProductHermesBelt {
   hermesId?: Id
@@ -375,20 +380,19 @@ export interface ProductHermesBelt {
   discountPrice?: number
   coupon?: number
   /**
-   * Coupons that `finalPrice` takes into account, but the member doesn't have yet: their `hermesId`s, as a list or
-   * joined by ",".
-   * Before the purchase, the app receives the free ones of these coupons, and no others. If a coupon is missing here,
-   * the checkout charges more than `finalPrice`.
+   * Coupons that `finalPrice` takes into account, but that the member doesn't have yet: their `hermesId`s, as a list or
+   * joined by ",". Before the purchase, the app receives the free ones of these coupons, and no others. If a coupon is
+   * missing here, the checkout charges more than `finalPrice`.
    */
   couponIds?: Id[] | string
   bestHermesNum?: number
   /** Number of members that a group purchase needs. */
   groupBuyTargetPopulation?: number
-  /** Start of the promotion in ms. Flash sale: start of its time slot. */
+  /** Start of the promotion in ms. For a flash sale, this is the start of its time slot. */
   startTime?: number
   /**
-   * End of the promotion in ms. Flash sale: end of its time slot. Pre-sale: latest time for paying the deposit, not the
-   * balance.
+   * End of the promotion in ms. For a flash sale, this is the end of its time slot. For a pre-sale, this is the latest
+   * time for paying the deposit, not the balance.
    */
   endTime?: number
   /** Terms of a pre-sale. Amounts are for one piece, times are in ms. */
@@ -459,7 +463,7 @@ export interface ProductLiveInfo {
    * Products shown with the running stream, at most three. Each has its price in a promotion, or its ordinary price.
    */
   progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
-  /** Next live stream. Shown only while none is running. `isSubscribed` 1: the member will be reminded of it. */
+  /** Next live stream. Shown only if no stream is on now. `isSubscribed` is 1 if the member will be reminded of it. */
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
@@ -511,8 +515,8 @@ export interface CartAddition {
 }
 
 /**
- * Returns a product. For the id of a variant, returns the series. `needChargingStock` 1: the extras of a dish include
- * their stock.
+ * Returns a product. For the id of a variant, returns the series. If `needChargingStock` is 1, the extras of a dish
+ * include their stock.
  */
 export const getProductInfo = (data: {
   mpId: Id
@@ -539,8 +543,8 @@ export async function getProductSkuList(data: ProductSkuQuery) {
 }
 /**
  * Returns how many pieces of a product were sold in the last month. `mpIds` contains only this product's id. For a
- * series, all variants count together. `periodName` is always "month". `is_point_mp` 1: counts the pieces sold for
- * points.
+ * series, all variants count together. `periodName` is always "month". If `is_point_mp` is 1, only pieces sold for
+ * points count.
  */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
@@ -554,7 +558,7 @@ export const getProductCommentSummary = (data: object) =>
 export const getProductCommentList = (data: ProductCommentQuery) =>
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data)
 /**
- * Returns the number of reviews for each filter. Only the filters in `reviewTags` work. A tap on any other one loads
+ * Returns the number of reviews for each filter. Only the filters in `reviewTags` work. A tap on any other filter loads
  * the same reviews again.
  */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
@@ -581,7 +585,10 @@ export { getProductConsultDetail } from './qa'
 export const getProductConsultList = (
   data: Paging & { merchantProductId: Id; headerType: CodeOf<typeof consultTypes> },
 ) => getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
-/** Asks a question about a product. Returns 2 if the text is held for review, so that the question isn't shown yet. */
+/**
+ * Asks a question about a product. Returns 2 if the text has to be approved first, so that the question isn't shown
+ * yet.
+ */
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType, merchantProductId } = data
   const loadOwnQuestions = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data

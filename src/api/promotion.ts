@@ -5,7 +5,7 @@ import type { CodeOf, Id } from './types'
 
 /**
  * Returns the total of the checked products in the cart to which a promotion or a coupon applies, in yuan and before
- * its discount. `tips` is a text that says what is still missing for the discount.
+ * its discount. `tips` tells the shopper how much is still missing for the discount.
  */
 export const getHermesAmount = (data: { hermesId: Id; storeId?: Id; businessType: CodeOf<typeof businessTypes> }) =>
   getRecord<{ paymentAmount: number; tips?: string }>('/frontier-trade-web/frontapi/cart/hermes/amount/get', data).then(

@@ -16,7 +16,8 @@ export interface MyConsultAnswer {
   headPicUrl?: string
   userName?: string
   /**
-   * Id of the author. Required for the member's own answers, which the app recognises by it. Optional for all others.
+   * Id of the author. Required for the member's own answers, which the app recognises by this id. Optional for all
+   * others.
    */
   userId?: Id
 }
@@ -44,7 +45,7 @@ interface ConsultQuery extends Partial<ItemPaging> {
   merchantProductConsultHeaderId?: Id
   merchantProductId?: Id
   headerType?: CodeOf<typeof consultTypes>
-  /** 1: questions that the member has answered. 0: questions that the member hasn't answered yet. */
+  /** 1 finds questions that the member has answered, 0 finds questions that the member hasn't answered yet. */
   userIsAnsweredFlag?: number
 }
 
@@ -61,11 +62,11 @@ interface AnswerDraft {
 export const getProductConsultDetail = (data: { id: Id }) =>
   getRecord<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
 /**
- * Returns questions that others have asked about products that the member has bought. With the id of a thread: returns
+ * Returns questions that others have asked about products that the member has bought. With the id of a thread, returns
  * this thread, even if the member has started it.
  */
 export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social-web/frontapi/myqa/question/list', data)
-/** Returns the questions that the member has asked, including those that are held for review. */
+/** Returns the questions that the member has asked, including those that still have to be approved. */
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const loadThread = async (merchantProductConsultHeaderId: Id) =>
@@ -85,8 +86,8 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
     },
   })
 /**
- * Answers a question. Returns 0 if the answer is published. Any other value, or none, means that the answer is held for
- * review.
+ * Answers a question. Returns 0 if the answer is published. Any other value, or none, means that the answer has to be
+ * approved first.
  */
 export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
   sendOnce({

@@ -18,14 +18,14 @@ export interface WalletRecord {
   id?: Id
   /**
    * Kind of the record: one of `walletApplicationTypes` for an application, one of `walletTransactionTypes` for a
-   * movement.
+   * transaction.
    */
   type: number
   /** Code that says whether money was added or taken: see `walletGainTypes`. */
   processType: number
-  /** State of the staff's review, such as "待审核". Only for applications, not for movements. */
+  /** State of the staff's approval, such as "待审核". Only applications have this field, not transactions. */
   processTypeStr?: CodeOf<typeof walletApprovalResults>
-  /** Amount without a sign. */
+  /** Changed amount, without a sign. */
   changeAmount: Amount
   createTime: string
 }
@@ -54,7 +54,7 @@ export interface RechargeApplication {
     receivingNumber: string
     /** Time of the payment as "YYYY-MM-DD HH:mm". */
     payTime: string
-    /** Address of the picture that proves the payment. */
+    /** Url of the picture that proves the payment. */
     payUrl: string
   }
 }
@@ -66,7 +66,7 @@ export const walletAccount = () =>
 /** Returns the member's applications for changes of the wallet's balance, such as recharges. */
 export const applyList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/apply/list', data)
-/** Returns the movements of the wallet: money added and money taken. */
+/** Returns the transactions of the wallet: money added and money taken. */
 export const walletFlowList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/flow/list', data)
 /** Returns the shop's bank cards, to which members transfer money for a recharge. `key` is "bank*holder*number". */
@@ -76,8 +76,8 @@ export const remitterRecord = (data: { entityId: Id }) =>
   getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
 /**
- * Applies for a recharge of the wallet. Once the staff has approved it, the service must add the money, and a line to
- * `flow/list`.
+ * Applies for a recharge of the wallet. Once the staff has approved the recharge, the service must add the money, and a
+ * row to `flow/list`.
  */
 export const addWallet = (data: RechargeApplication) =>
   sendOnce({

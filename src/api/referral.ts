@@ -32,7 +32,7 @@ export interface DiscountCode {
 }
 
 interface DiscountCodeQuery extends Paging {
-  /** 1: codes that can be used. 0: all other codes. */
+  /** 1 finds codes that can be used, 0 finds all other codes. */
   status: number
   type?: DiscountCode['type']
 }
@@ -49,7 +49,8 @@ interface SharedCodeClaim {
 export const referralCodeList = (data: DiscountCodeQuery) =>
   getList<DiscountCode>('/hermes-web/frontapi/mydiscountcode/code/list', data)
 /**
- * Returns the number of discount codes with this `status`, in all and for each type. `type` and the page don't matter.
+ * Returns the number of discount codes with this `status`, in all and for each type. The service must ignore `type` and
+ * the page.
  */
 export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(

@@ -10,7 +10,7 @@ export interface Region {
   name: string
   /** Initial letter of the name in pinyin, such as "S" for 上海市. Lists have a group for each value. */
   abbreviation?: string
-  /** Level of the region. 1: province. 2: city. 3: district. */
+  /** Level of the region: 1 for a province, 2 for a city, 3 for a district. */
   level: number
 }
 
@@ -54,8 +54,8 @@ export async function mapPlaceToRegion(place: { province?: string; city?: string
   }
   const [province] = found
   if (!province || found.length === 3) return found
-  // Some districts belong directly to the province. For them, a map names the town as the city, or repeats the
-  // province.
+  // Some districts belong directly to the province, not to a city. For them, a map names the town as the city, or
+  // repeats the province.
   for (const group of await loadRegionsBelow(province.code)) {
     if (isRealPlaceName(group.name)) continue
     const district = findRegionByName(await loadRegionsBelow(group.code), place.district || place.city)

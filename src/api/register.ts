@@ -24,7 +24,7 @@ interface Account {
 }
 
 /**
- * Checks a mobile number before the registration. Refused if the number is already registered, or if the
+ * Checks a mobile number before the registration. The server refuses if the number is already registered, or if the
  * `parentMakerNum` isn't valid. The page then shows the reason and offers to log in.
  */
 export const getRegisterCheckAccount = async (data: Account) =>
@@ -40,8 +40,9 @@ const sendRegistration = (path: string, data: Account, proof: string) =>
   })
 
 /**
- * Registers a member with an SMS code. The service must accept codes for `codeScene.register` and `codeScene.login`:
- * after a printed invitation, or if the code is sent again, it is for a login.
+ * Registers a member with an SMS code. The service must accept codes for `codeScene.register` and for
+ * `codeScene.login`, since the app requests a code for a login after a printed invitation, or if the code is sent
+ * again.
  */
 export const captchas = (data: CaptchasLogin) => sendRegistration('captchas/add', data, data.captchas)
 
@@ -50,7 +51,7 @@ interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
   mobile: string
   /** The `makerNum` of the maker who has invited the shopper. Other requests call it `parentMakerNum`. */
   makerNum?: string
-  /** Query with which the login page was opened. The service may ignore these fields. */
+  /** Other parameters of the registration page's url. The service may ignore these fields. */
   [field: string]: unknown
 }
 

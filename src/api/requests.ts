@@ -16,8 +16,8 @@ const throwWrongDataKind = (url: string) => {
 }
 
 /**
- * Whether the response has no data. Depending on the service, it then contains null, an empty text, an empty record or
- * an empty list.
+ * Whether the response has no data. Depending on the service, such a response contains null, an empty text, an empty
+ * record or an empty list.
  */
 const isEmptyData = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
@@ -78,8 +78,9 @@ export function noRecordIfRefused(error: unknown): ServerReply<null> {
 const existingRecords = new Set<string>()
 const ownRecordKey = (url: string) => `${minCache.get('ut')} ${url}`
 /**
- * Returns a function that notes whether the member has the record at `url`. Added with `.then(rememberOwnRecord(url))`
- * to calls that create the record, such as an application. After a deletion, the function is called with `false`.
+ * Returns a function that remembers whether the member has the record at `url`. Added with
+ * `.then(rememberOwnRecord(url))` to calls that create the record, such as an application. After a deletion, the
+ * function is called with `false`.
  */
 export function rememberOwnRecord(url: string) {
   const key = ownRecordKey(url) // read now, since another member may have logged in when the response arrives
@@ -92,7 +93,8 @@ export function rememberOwnRecord(url: string) {
  * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
  * services return nothing, and others refuse. So a refusal counts as "no record", and `reportRefusal` gets the error
  * with the server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to
- * have the record. `hasRecord` tells from a response whether the member has the record. If missing: any record counts.
+ * have the record. `hasRecord` tells from a response whether the member has the record. Without `hasRecord`, any record
+ * counts.
  */
 export async function getOwnRecord<Row = any>(
   url: string,

@@ -13,7 +13,7 @@ export interface GeneSample {
   /** Barcode of the test kit. */
   code?: string
   testTime?: string
-  /** 1: `testTime` is required. */
+  /** 1 if `testTime` is required. */
   required?: number
   deliveryCompanyId?: Id
   deliveryCompanyName?: string
@@ -21,8 +21,8 @@ export interface GeneSample {
   /** Name of the test's state. The report is shown for "检测中" and "已检测". */
   testingStatusStr?: string
   /**
-   * Address of the report. Missing until the report is ready. The phone's browser opens this address without the
-   * member's login.
+   * Url of the report. Missing until the report is ready. The phone's browser opens this url without the member's
+   * login.
    */
   fileUrl?: string
 }

@@ -29,7 +29,9 @@ import type { CodeOf, Id } from './types'
  * price and stock.
  */
 export interface SearchGoods extends Partial<MpPriceStock> {
-  /** Id of the product. If the search text or the scanned barcode belongs to a variant: id of the variant. */
+  /**
+   * Id of the product. If the search text or the scanned barcode belongs to a variant, this is the id of the variant.
+   */
   mpId: Id
   mpName?: string
   picUrl?: string
@@ -108,7 +110,7 @@ export interface FilterParams {
 
   /** Type of store: one of `storeTypes`. Only for a search for stores. */
   storeType?: string | null
-  /** Smallest share of good reviews: "0.95" means 95 %. */
+  /** Smallest share of good reviews, such as "0.95" for 95 %. */
   positiveRateRange?: string | null
   /** Smallest number of stars. */
   storeFlagRange?: string | null
@@ -138,12 +140,12 @@ export interface SearchQuery extends FilterParams {
   /** Sort order: one of `goodsSorts`, or a `sortTypeCode` from `sortByList`. */
   sortType?: CodeOf<typeof goodsSorts>
   /**
-   * Id of the search history to which the keyword is added. The phone has chosen this id at random. 0 or missing: the
-   * keyword isn't added to any history.
+   * Id of the search history to which the keyword is added. The phone has chosen this id at random. If 0 or missing,
+   * the keyword isn't added to any history.
    */
   guid?: Id
   historyType?: CodeOf<typeof searchHistoryTypes>
-  /** 1: finds only products that are sold for points. */
+  /** 1 finds only products that are sold for points. */
   is_point_mp?: number
   channelCode?: string
   storeId?: Id
@@ -151,7 +153,7 @@ export interface SearchQuery extends FilterParams {
   promotionIds?: Id
   /** The `hermesId` of several promotions, joined by ",". Finds only products that take part in all of them. */
   mustPromotionIds?: string
-  /** 1: the promotion in `promotionIds` is a coupon. Its id is a `hermesId`, too. */
+  /** 1 if the promotion in `promotionIds` is a coupon. Coupons have a `hermesId`, too. */
   searchType?: number
   /** Scanned barcode. Finds the variant that has this barcode. */
   eanNos?: Id[]
@@ -162,7 +164,7 @@ export interface SearchQuery extends FilterParams {
 export interface StoreQuery extends SearchQuery {
   sortType?: CodeOf<typeof storeSorts>
   channelCodes?: string[]
-  /** 1: each store in the response includes some of its products. */
+  /** 1 if each store in the response should include some of its products. */
   showProduct?: number
   /**
    * Sort order of the products that `showProduct` adds to each store. Taken from `ruleSort` in the settings of the page
@@ -173,7 +175,7 @@ export interface StoreQuery extends SearchQuery {
    * Largest distance of the stores in kilometres. A search with a `keyword` also finds stores that are further away.
    */
   radius?: number
-  /** 2 if there is a `keyword`. The number of rows depends on `pageSize`, not on this field. */
+  /** Set to 2 if there is a `keyword`. The service should ignore this field, since `pageSize` is the number of rows. */
   limit?: number
 }
 
@@ -208,15 +210,15 @@ export interface SearchResult {
   navCategoryTreeResult?: Category[]
   productAttributeResultList?: AttributeFacet[]
   /**
-   * Options by which the products can be filtered, such as sizes. After a search for a scanned barcode: the options of
-   * the scanned variant, which the page shows.
+   * Options by which the products can be filtered, such as sizes. After a search for a scanned barcode, these are the
+   * options of the scanned variant, which the page shows.
    */
   salesAttributeResult?: AttributeFacet[]
 }
 
 export interface StoreResult {
   dataList?: SearchStore[]
-  /** 1: there are more pages. */
+  /** 1 if there are more pages. */
   isHaveNext?: number
   sortByList?: SortOption[]
 }
@@ -260,9 +262,12 @@ interface LowerCategoryQuery {
   mCategoryIds?: Id
   /** Always 0. */
   preview: number
-  /** Page that shows the categories. `pointsMall`: returns only categories with products that are sold for points. */
+  /**
+   * Page that shows the categories. With `pointsMall`, the response has only categories with products that are sold for
+   * points.
+   */
   pageType?: CodeOf<typeof CmsPageType>
-  /** Id of the store whose categories are returned. */
+  /** Id of the store whose categories are requested. */
   storeIds?: Id
 }
 
@@ -282,7 +287,7 @@ export interface AdPicture {
 export interface AdInfo {
   style?: CodeOf<typeof adStyles>
   adMaterialList?: {
-    /** Type of the entry. 1: picture. `mAdvert` leaves out entries of type 3. */
+    /** Type of the entry. 1 means a picture. `mAdvert` leaves out entries of type 3. */
     type: number
     material_content?: { picture?: AdPicture }
   }[]
@@ -303,11 +308,11 @@ export interface HotWord {
 
 export interface HotSearchItem {
   id: Id
-  /** Address of the picture. */
+  /** Url of the picture. */
   url?: string
   name?: string
   label?: CodeOf<typeof hotLabels> | string
-  /** Meaning of `indexs`: a search word or an address. */
+  /** Whether `indexs` is a search word or a url. */
   type: CodeOf<typeof hotWordLinks>
   indexs: string
   /** Number of searches for this entry. */
@@ -339,7 +344,7 @@ export interface HermesQuery {
   longitude?: number
   latitude?: number
   areaCode?: Id
-  /** State of the promotions. If missing: promotions that are running. */
+  /** State of the promotions. If missing, the response has the promotions that are on now. */
   hermesStatus?: CodeOf<typeof hermesStatuses>
   historyType?: CodeOf<typeof searchHistoryTypes>
   sortType?: CodeOf<typeof neighbourPurchaseSorts>
@@ -391,7 +396,7 @@ export const searchImgList = (data: ImageSearchQuery) =>
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 /**
- * Returns the stores that serve a place or, with `radius`, those near the place. With a `storeId`: returns this store,
+ * Returns the stores that serve a place or, with `radius`, those near the place. With a `storeId`, returns this store,
  * wherever it is.
  */
 export const storeList = (data: StoreQuery) => postRecord<StoreResult>('/search/frontapi/store/list', data)

@@ -19,7 +19,8 @@ export interface SeckillSlot {
 }
 
 /**
- * Returns the time slots by their start. The page opens with the first one, so those that are over must be left out.
+ * Returns the time slots, earliest first. The page opens with the first one, so the service must leave out those that
+ * are over.
  */
 export const getSeckillTime = () => getList<SeckillSlot>('/hermes-web/frontapi/seckill/time/list', { activityPlatform })
 
@@ -32,18 +33,16 @@ export interface SeckillGoods {
   mpMainPicture?: string
   status: CodeOf<typeof seckillStatuses>
   soldOut: number
-  /** 1: the member will be reminded of the sale. */
+  /** 1 if the member will be reminded of the sale. */
   notifyApplied?: number
   /** Number of members who will be reminded of the sale. */
   applyNotifyNum?: number
   /**
-   * Number of pieces in this sale. 0 or missing: the app requests price and stock from `pricestock/list`, with this
+   * Number of pieces in this sale. If 0 or missing, the app requests price and stock from `pricestock/list`, with this
    * `hermesId`.
    */
   storeLimit?: number
-  /**
-   * Number of pieces left. Read only if there is no `storeLimit`. The number from `pricestock/list` then replaces it.
-   */
+  /** Number of pieces left. Used only if `storeLimit` is missing and `pricestock/list` returns no number. */
   stockNum?: number
   /** Number of pieces sold in this sale so far. */
   storeSold?: number

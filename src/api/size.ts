@@ -12,7 +12,8 @@ export interface MemberSize {
   sex: CodeOf<typeof genders>
   sexStr?: string
   /**
-   * 1: this is the member's default size. A member has at most one default, so the service must reset the earlier one.
+   * 1 if this is the member's default size. A member has at most one default, so the service must reset the earlier
+   * one.
    */
   isDefault: number
   /** Whether `isDefault` is 1. */

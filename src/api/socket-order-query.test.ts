@@ -6,7 +6,7 @@ const backEnd = vi.hoisted(() => ({ connectSocket: vi.fn(), getDetailInfo: vi.fn
 vi.mock('@/kit/socket', () => ({ connectSocket: backEnd.connectSocket }))
 vi.mock('./my-order', () => ({ getDetailInfo: backEnd.getDetailInfo }))
 
-/** Defines what happens on each connection. `sendMessage` sends a message from the order service. */
+/** Defines what happens on each connection. `answer` sends a message from the order service. */
 function mockConnections(
   simulate: (events: { open: Handler; error: Handler; answer: (message: object) => void }) => void,
 ) {

@@ -71,7 +71,7 @@ function separateStations({ historyStations = [], ...data }: MyStations): MyStat
 
 /**
  * Returns the member's current pickup station and the earlier ones. The current station is the one last set by
- * `myStationSet`. With `hermesId`: returns only stations that take part in this promotion.
+ * `myStationSet`. With `hermesId`, returns only stations that take part in this promotion.
  */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
   getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)

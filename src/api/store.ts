@@ -35,7 +35,7 @@ export interface StoreGuide {
 }
 
 interface StoreGuideChoice {
-  /** Region code of the store if the member has picked it from the list, or else 0. */
+  /** Region code of the store. 0 if the member hasn't picked the store from the list. */
   boundStoreCode: Id
   boundStoreId: Id
   boundStoreName: string
@@ -98,7 +98,7 @@ export interface StoreDelivery {
   /** Id of the store. */
   id: Id
   /**
-   * Smallest amount of an order for delivery to the place in the request. 0: any amount. If missing, a store that
+   * Smallest amount of an order for delivery to the place in the request. 0 means any amount. If missing, a store that
    * delivers only nearby is shown with "超出配送范围" (too far away).
    */
   minPrice?: number
@@ -108,9 +108,9 @@ export interface StoreDelivery {
 
 interface StoreDetailQuery {
   storeId: Id
-  /** 1: the response should contain the store's `brandNameList`. */
+  /** 1 if the response should contain the store's `brandNameList`. */
   needBrand?: number
-  /** 1: the response should contain the store's `optionTagList`. */
+  /** 1 if the response should contain the store's `optionTagList`. */
   needPromotionIcon?: number
   /** Latitude of the place from which the distance is measured. */
   latitude?: number

@@ -8,9 +8,9 @@ import { type HermesType, trialResults, trialReportStatuses } from './codes/prom
 import type { CodeOf, Id, Paging } from './types'
 
 /**
- * A trial, in which members can win a product to test.
- * Members apply with an order of type `businessTypes.trial`, and pay for it unless the trial is free. After the draw,
- * the service sends the products to the winners. It cancels and refunds all other orders.
+ * A trial, in which members can win a product to test. Members apply with an order of type `businessTypes.trial`, and
+ * pay for the order unless the trial is free. After the draw, the service sends the products to the winners, and
+ * cancels and refunds all other orders.
  */
 export interface TrialInfo {
   /** Number of pieces that can be won. */
@@ -18,7 +18,7 @@ export interface TrialInfo {
   /** Number of applications so far. */
   applyNum: number
   now?: string | number
-  /** End of the time for applications: a time, or the last day. */
+  /** Time or day until which members can apply. */
   endTime?: string | number
 }
 
@@ -87,7 +87,10 @@ const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
  * sensitive word, the app also tells the member about this check.
  */
 type ReportResponse = { containsSensitiveWord: boolean }
-/** Response for a report whose own response was lost. Whether the report contains a sensitive word is unknown then. */
+/**
+ * Response for a report whose real response was lost. Nobody knows in this case whether the report contains a sensitive
+ * word.
+ */
 const unchecked: ReportResponse = { containsSensitiveWord: false }
 
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
@@ -98,7 +101,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
     find: async () =>
       !!(await findWonTrial(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
-/** Changes a report about a trial, which is then under review again. Only a refused report can be changed. */
+/** Changes a report about a trial, which then has to be approved again. Only a refused report can be changed. */
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
@@ -118,7 +121,7 @@ export interface TrialType {
 
 export interface TrialGoods {
   mpId: Id
-  /** Id of the series, if the product is a variant. The app opens the page of the series then. */
+  /** Id of the series, if the product is a variant. In this case, the app opens the page of the series. */
   mpParentId?: Id
   hermesId: Id
   mpName?: string

@@ -63,13 +63,13 @@ export interface StoreInfo {
 
 export interface AppInfo {
   /**
-   * 1: the app shows the whole mall with its many stores. 2: the app shows a single store at a time, and the shopper
-   * can change the store.
+   * 1 if the app shows the whole mall with its many stores. 2 if the app shows a single store at a time, which the
+   * shopper can change.
    */
   domainMode: number
   /** Whether customer service has a chat. */
   sobotSwitch?: boolean
-  /** Ways of delivery. `B2C`: goods are shipped. `O2O`: goods are delivered from a store nearby. `BCO`: both. */
+  /** Ways of delivery: `B2C` for parcels, `O2O` for delivery from a store nearby, `BCO` for both. */
   platform?: 'B2C' | 'BCO' | 'O2O'
   /**
    * Sales channels of this app. Searches and the list of followed stores have a tab for each of them. Coupons for other

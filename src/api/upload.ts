@@ -1,24 +1,23 @@
 import { postRecord } from './requests'
 
 /**
- * Addresses for uploads by shoppers. Each file is sent as the field `file` of a multipart form, together with
+ * Urls for uploads by shoppers. Each file is sent as the field `file` of a multipart form, together with
  * `UploadFields`.
  */
 export const uploadPaths = {
-  /** Address for uploads from most forms. */
+  /** Url for uploads from most forms. */
   forms: '/social-web/frontapi/common/file/add',
-  /** Address for uploads to search by a picture, or to report a live stream. */
+  /** Url for uploads to search by a picture, or to report a live stream. */
   others: '/api/frontapi/common/file/add',
 } as const
 
 export interface UploadFields {
-  /** 1: a picture of documents, which only the staff and the member may see. */
+  /** 1 if the picture shows documents, which only the staff and the member may see. */
   isPrivate?: number
 }
 
 /**
- * An uploaded file. `url` and `filePath` must both contain its address, since some pages read the one and some the
- * other.
+ * An uploaded file. `url` and `filePath` must both contain its url, since some pages read the one and some the other.
  */
 export interface StoredFile {
   url: string

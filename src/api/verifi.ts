@@ -8,7 +8,7 @@ export interface CodeCheck {
   captchas: string
   /**
    * Mobile number of the member, even if the code was sent by e-mail. May be empty if the member is logged in. In
-   * `universal`: the number to which the code was sent.
+   * `universal`, this is the number to which the code was sent.
    */
   mobile: string
   /** Purpose of the code: one of `codeScene`, the same as when the code was sent. */
@@ -65,7 +65,7 @@ export const emailLogout = createCodeCheck('email/logout/get')
 export const payLogin = createPasswordCheck('password/pay/login/get')
 /** Checks the pay password of a member who isn't logged in. */
 export const payLogout = createPasswordCheck('password/pay/logout/get')
-/** Results of a check of the pay password. `missing`: the member hasn't set one yet. */
+/** Results of a check of the pay password. `missing` means that the member hasn't set one yet. */
 export const payPasswordResults = { wrong: 0, right: 1, missing: 2 } as const
 /**
  * Checks the pay password. For the right password, returns a `sign` that is sent with the order to be paid. The `sign`

@@ -3,7 +3,7 @@ import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './requests'
 import type { Id } from './types'
 
-/** A line of an order that is collected at a pickup station. */
+/** An order line whose goods are collected at a pickup station. */
 export interface VerificationLine {
   /** Id of the line. Sent back when the goods are handed out. */
   id: Id
