@@ -26,7 +26,7 @@ export interface RegistrationActivity {
   startActivityTimeStr?: string
   endActivityTimeStr?: string
   /**
-   * Whether the registration has yet to open, is open or is closed. If missing: nobody can register or change a
+   * Whether the registration has yet to open, is open or is closed. If missing, nobody can register or change a
    * registration.
    */
   applyStatus: CodeOf<typeof registrationPeriodStatuses>
@@ -39,7 +39,7 @@ export interface RegistrationActivity {
   limitNum?: number
   /** Number of people who have registered. */
   userNum?: number
-  /** Whether the activity costs something. If missing: it is free. */
+  /** Whether the activity costs something. If missing, the activity is free. */
   payType?: CodeOf<typeof activityFees>
   /** Price per participant. The app only shows the price, and takes no payment. */
   payAmount?: Amount

@@ -67,9 +67,9 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Lines in `invalidItemList` and `invalidCartStoreList` of the neighbours'
-   * cart need it, since the app sends it back to delete them. For other lines, the app takes the `refId` from the cart
-   * or from the `CartActivity`.
+   * The `refId` of the cart, as in `CartKey`. Needed for lines in `invalidItemList` and `invalidCartStoreList` of the
+   * neighbours' cart, since the app sends the `refId` with the request to delete them. For other lines, the app takes
+   * the `refId` from the cart or from the `CartActivity`.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */
@@ -161,15 +161,15 @@ export interface CartPromotionGroup {
 export interface CartStore {
   storeId: Id
   storeName?: string
-  /** 1: the store's live stream is on air. */
+  /** 1 if the store's live stream is on air. */
   liveStatus?: number
   liveId?: Id
   hasCoupon?: boolean | number
   businessStatus?: CodeOf<typeof businessStatuses>
   distributionStatus?: CodeOf<typeof distributionStatuses>
   /**
-   * Delivery from a nearby store. `time` is in minutes. `needDeliveryAmount` is the amount in yuan that is still
-   * missing to the smallest order.
+   * Delivery from a nearby store. `time` is in minutes. `needDeliveryAmount` is the amount in yuan that the order still
+   * lacks to reach the store's minimum.
    */
   o2o?: { time?: number; needDeliveryAmount?: number }
   cartStoreHermesList: CartPromotionGroup[]
@@ -231,12 +231,12 @@ export interface CartInfo {
 
 export interface CartCoupon extends Coupon {
   /**
-   * 1 if the checked goods reach the coupon's smallest amount. The service has to add up the prices that the checkout
+   * 1 if the checked goods reach the coupon's minimum amount. The service has to add up the prices that the checkout
    * would charge, after other promotions.
    */
   canUse?: number
   useTips?: string
-  /** Lines of the cart that the coupon applies to. Only checked lines count towards its smallest amount. */
+  /** Lines of the cart that the coupon applies to. Only checked lines count towards its minimum amount. */
   products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 

@@ -26,7 +26,7 @@ export interface IngredientChoice {
   num: number
   /** The `storeMpId` of the extra. */
   refMpId: Id
-  /** Id of the group of extras that contains this one. */
+  /** Id of the group to which the extra belongs. */
   groupId: Id
   /** Id of the extra in its group. */
   ingredientId: Id
@@ -66,7 +66,7 @@ export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
   /**
-   * Goods to buy. If missing:
+   * Goods to buy. If missing, the checkout contains:
    * - with an `orderCode`: the goods of this pre-sale
    * - with a `cardCode`: the product of the picking card, which the app adds before it sends the request
    * - otherwise: the checked lines of the cart, except those that the cart shows as unavailable. From the neighbours'
@@ -312,7 +312,9 @@ export interface CheckoutStore {
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
-  /** `needDeliveryAmount` is the amount in yuan that is still missing to the store's smallest order for delivery. */
+  /**
+   * `needDeliveryAmount` is the amount in yuan that the order still lacks to reach the store's minimum for delivery.
+   */
   o2o?: { needDeliveryAmount?: number }
   /** Goods with free delivery, grouped by the rule that makes it free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
@@ -346,8 +348,8 @@ export interface CheckoutCoupon extends Coupon {
   /** Id of the member's own coupon. */
   id: Id
   /**
-   * 1 if the coupon can be used for this order. Also 1 if the coupon can't be combined with the `checked` ones, since
-   * the buyer may use it instead of them.
+   * 1 if the coupon can be used for this order, even if it can't be combined with the `checked` coupons. The buyer may
+   * use it instead of them.
    */
   isAvailable: number
   checked?: boolean | number
@@ -355,7 +357,7 @@ export interface CheckoutCoupon extends Coupon {
   storeIdList?: Id[]
   /** `storeMpId` of the lines that the coupon applies to. */
   storeMpIdList?: Id[]
-  /** Amount that is missing to the coupon's smallest order, in yuan. */
+  /** Amount that the order still lacks to reach the coupon's minimum, in yuan. */
   lackAmount?: number
 }
 
@@ -367,11 +369,11 @@ export interface CheckoutReferral {
   referralType?: CodeOf<typeof discountCodeTypes>
   tips?: string
   subType: CodeOf<typeof discountCodeSubTypes>
-  /** Smallest order amount for the code, in yuan. */
+  /** Minimum order amount for the code, in yuan. */
   fullAmount?: number
-  /** Amount that is missing to `fullAmount`, in yuan. */
+  /** Amount that the order still lacks to reach `fullAmount`, in yuan. */
   lackAmount?: number
-  /** What remains to be paid, in tenths of the full price: 8.5 means 15 % off. */
+  /** Part of the price that remains to be paid, in tenths: 8.5 means 15 % off. */
   discount?: number
   /** Largest amount that a `discount` takes off, in yuan. */
   reductionLimit?: number
@@ -563,8 +565,8 @@ export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   updateCheckout('user/delivery', data, { noFormHasValue: true })
 /**
  * Sets the coupons of the order. From the platform, the shopper can choose one coupon for goods and one for freight,
- * and the same from each store. A service that allows fewer must refuse the request with a message. It must never leave
- * out a chosen coupon silently, since the order would cost more than the shopper expects.
+ * and the same from each store. A service that allows fewer must refuse the request with a message. The service must
+ * never leave out a chosen coupon silently, since the order would cost more than the shopper expects.
  */
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => updateCheckout('user/coupon', data)
 /**

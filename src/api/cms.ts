@@ -36,7 +36,7 @@ export interface CmsPageQuery {
   storeId?: Id
   mpId?: Id
   detailAddress?: string
-  /** Id of one certain page, such as the target of a link. */
+  /** Id of the requested page, such as the target of a link. */
   id?: Id
   /** Sent as 1 with every `id`. Shoppers still get the released page only. */
   preview?: number
@@ -90,13 +90,13 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeTypeStr?: string
   channelCode?: string
   /**
-   * Smallest order for delivery from a nearby store, in yuan. Blocks of retailer-made pages need it in the response. In
-   * a search, the app requests it later, by `storeSearchInfoList`.
+   * Minimum order amount for delivery from a nearby store, in yuan. Blocks of retailer-made pages need this field in
+   * the response. In a search, the app requests the amount later, by `storeSearchInfoList`.
    */
   minPrice?: number | ''
   /**
-   * Delivery fee of a nearby store, in yuan. Blocks of retailer-made pages need it in the response. In a search, the
-   * app requests it later, by `storeSearchInfoList`.
+   * Delivery fee of a nearby store, in yuan. Blocks of retailer-made pages need this field in the response. In a
+   * search, the app requests the fee later, by `storeSearchInfoList`.
    */
   distributionPrice?: number | ''
   /** Delivery time of a nearby store, in minutes. */

@@ -71,7 +71,7 @@ export interface Settings {
   DELAY_RECEIVE_DAYS: string
   /** Conditions for closing an account. */
   LOG_OFF_CONDITION: JsonText<{ text: string }[]>
-  /** Smallest amount that can be withdrawn from income by sharing, in yuan. */
+  /** Minimum amount of a withdrawal from the income from sharing, in yuan. */
   min_cash_out: string
   /**
    * Logo and text for the page about the app. `companyName` consists of "©2026", the company's name and its slogan,

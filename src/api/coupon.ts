@@ -53,7 +53,7 @@ export interface Coupon {
   /** Kind of the coupon's value: one of `couponSubTypes`. Any other number means that `faceValue` is in yuan. */
   subType: number
   faceValue: number | string
-  /** Smallest order amount for which the coupon can be used, in yuan. 0 or missing means any amount. */
+  /** Minimum order amount for which the coupon can be used, in yuan. 0 or missing means any amount. */
   useLimit?: number | null
   /**
    * Start of the time in which the coupon can be used. Coupons that the member hasn't received yet have this field,
@@ -132,7 +132,7 @@ interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStat
    * list: see `myCouponUseRecord`.
    */
   canUse: number
-  /** 0 finds only coupons without a smallest order amount. */
+  /** 0 finds only coupons without a minimum order amount. */
   useLimit?: number
 }
 

@@ -11,7 +11,7 @@ export interface FavoriteStore {
   storeTypeStr?: string
   logoUrl?: string
   channelCode?: string
-  /** Smallest order for delivery, in yuan: see `StoreDelivery`. */
+  /** Minimum order amount for delivery, in yuan, as in `StoreDelivery`. */
   minPrice?: Amount
   /** Delivery fee in yuan. */
   distributionPrice?: Amount

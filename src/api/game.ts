@@ -362,8 +362,8 @@ const isGiftClaimed = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
 /**
  * Returns the player's friends or the people whom the player has invited, each with `isInvited`. The `id` of a row
- * doesn't show whether the player has invited this person. In the orchard, the requested list shows it. In the chicken
- * game, a gift in the row shows it.
+ * doesn't show who was invited. In the orchard, invited people have a list of their own. In the chicken game, only the
+ * rows of invited people contain a gift.
  */
 async function loadFriends(game: string, fields: Paging & { type?: number }) {
   const response = await loadRows<GameFriend>(`${game}/friendList`, fields)

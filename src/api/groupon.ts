@@ -39,7 +39,7 @@ export interface HermesInfo {
   distributionRuleSwitch?: number
   /** Unit of `distributionValue` for a captain's group: yuan or orders. */
   distributionRule?: CodeOf<typeof captainGroupTargets>
-  /** Smallest total of a captain's group, or smallest amount of an order that is sent by itself. */
+  /** Minimum total of a captain's group, or minimum amount of an order that is sent by itself. */
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
   /**

@@ -24,8 +24,8 @@ export type ChatRequest =
    */
   | { join: { group: string } }
   /**
-   * Sends a chat line to all others in the room. The sender's app shows the line by itself. If a line comes again with
-   * the same `id`, the server must confirm it, but not send it to the others again.
+   * Sends a chat line to all others in the room. The sender's app shows the line by itself. If the server receives a
+   * line with the same `id` again, it must confirm the line, but not send it to the others again.
    */
   | { text: { group: string; text: string; id: string } }
   /**

@@ -8,7 +8,7 @@ interface LiveQuery extends Paging {
   name?: string
 }
 
-/** A live stream that is running or has ended. */
+/** A live stream that is on air or has ended. */
 export interface LiveRoom {
   id: Id
   status: CodeOf<typeof liveStatuses>
@@ -40,9 +40,9 @@ export interface LivePreview {
  */
 export const productLivingList = (data: { mpIds: Id[] }) =>
   getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data)
-/** Returns the live streams that are running or have ended. */
+/** Returns the live streams that are on air or have ended. */
 export const getLiveSquare = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/square/list', data)
-/** Returns the running and ended live streams of hosts whom the member follows. */
+/** Returns the live streams, on air or ended, of hosts whom the member follows. */
 export const getLiveFollow = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/follow/list', data)
 /** Returns the live streams that are announced. */
 export const getLivePredict = (data: LiveQuery) =>

@@ -48,7 +48,7 @@ export interface LotteryActivity {
   endTime?: string
   desc?: string
   awardList?: LotteryPrize[]
-  /** Points and remaining draws of the member. Empty for guests. */
+  /** Points and remaining draws of the member. Empty if the shopper isn't logged in. */
   userAccount?: {
     /** Price of one draw, in points. */
     exchangeCost?: number

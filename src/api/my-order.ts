@@ -24,8 +24,8 @@ import type { returnTypes } from './codes/return'
 import type { CodeOf, Id, ItemPaging, Paging } from './types'
 
 /**
- * Filters orders by their source. `orderSourceList` contains the only source to return. `excludeOrderSourceList`
- * contains the sources to leave out as one text, such as "17,7". At most one of the two is set.
+ * Filters orders by their source. `orderSourceList` contains the only source that is wanted. `excludeOrderSourceList`
+ * contains the unwanted sources as one text, such as "17,7". At most one of the two is set.
  */
 export interface OrderSourceFilter {
   orderSourceList?: Id[]
@@ -333,9 +333,9 @@ export interface OrderRecord {
   /** `showDelivery` says whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
   switches?: { showDelivery?: boolean }
   /**
-   * Last date on which anything of the order can still be returned or exchanged. Its key doesn't matter. The service
-   * must not add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one
-   * of the dates is over.
+   * Last date on which anything of the order can still be returned or exchanged, under any key. The service must not
+   * add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one of the
+   * dates is over.
    */
   latestReturnDates?: Record<string, string>
 }

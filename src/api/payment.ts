@@ -36,7 +36,7 @@ export interface PayResult {
   paymentThirdparty: string
   /** Discount of the payment channel in yuan. `paymentAmount` already takes it into account. */
   payDiscount?: number
-  /** Code of this payment. Needed to ask for its result. */
+  /** Code of this payment, with which the app requests its result. */
   orderCodeInner: string
   orderAmount?: number
   paymentMessage: {

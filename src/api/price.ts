@@ -5,7 +5,7 @@ import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 /**
- * Meaning of `hermesStockNum`.
+ * Whether `hermesStockNum` is for this member or for all members.
  * - `ofMember`: number of pieces that this member may still buy. 0 means none, not even at the ordinary price.
  * - `ofAll`: number of pieces left for all members. When none are left, the service must leave the promotion out.
  *   Shoppers who choose more than the number are told so in the checkout.
@@ -101,8 +101,8 @@ export interface MpPriceStock {
   /** Number of pieces that were for sale when the promotion began. */
   hermesTotalStockNum?: number | null
   /**
-   * Whether `hermesStockNum` is left for this member or for all members. Missing means for this member. Only live rooms
-   * then show the number as the stock for all.
+   * Whether `hermesStockNum` is left for this member or for all members. If missing, the number is for this member, but
+   * live rooms show it as the stock for all.
    */
   limitRule?: CodeOf<typeof limitRules> | null
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */

@@ -364,8 +364,8 @@ export interface ProductHermesDetail {
  * Band on a product page that shows a promotion, its prices and its end. The service returns only a promotion that has
  * begun, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
  * `ProductHermesDetail`.
- * The record is also needed in two cases without a promotion to return. In both, it has no `hermesId`.
- * - Coupons or discounts lower the price of the product.
+ * In these cases, the record is also needed, but without a `hermesId`:
+ * - The product has no promotion, but coupons or discounts lower its price.
  * - The requested promotion is only announced. The record then has its future prices.
  */
 export interface ProductHermesBelt {
@@ -457,13 +457,14 @@ interface ComboQuery {
 
 /** Live streams of the store that sells the product. */
 export interface ProductLiveInfo {
-  /** Live stream that is running now. */
+  /** Live stream that is on air now. */
   progress?: { liveId: Id }
   /**
-   * Products shown with the running stream, at most three. Each has its price in a promotion, or its ordinary price.
+   * Products shown with the stream that is on air, at most three. Each has its price in a promotion, or its ordinary
+   * price.
    */
   progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
-  /** Next live stream. Shown only if no stream is on now. `isSubscribed` is 1 if the member will be reminded of it. */
+  /** Next live stream. Shown only if no stream is on air. `isSubscribed` is 1 if the member will be reminded of it. */
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 

@@ -17,7 +17,7 @@ export interface DiscountCode {
   discount?: number
   /** Amount that the code takes off. Only for codes of any subtype but `rate`. */
   reductionAmount?: Amount
-  /** Smallest order amount for which the code can be used. */
+  /** Minimum order amount for which the code can be used. */
   fullAmount?: Amount
   /** Largest amount that a code of subtype `rate` takes off. */
   reductionLimit?: Amount

@@ -110,9 +110,9 @@ export interface FilterParams {
 
   /** Type of store: one of `storeTypes`. Only for a search for stores. */
   storeType?: string | null
-  /** Smallest share of good reviews, such as "0.95" for 95 %. */
+  /** Minimum share of good reviews, such as "0.95" for 95 %. */
   positiveRateRange?: string | null
-  /** Smallest number of stars. */
+  /** Minimum number of stars. */
   storeFlagRange?: string | null
   /** Longest delivery time in minutes. */
   distributionTime?: number | string | null

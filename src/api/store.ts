@@ -98,7 +98,7 @@ export interface StoreDelivery {
   /** Id of the store. */
   id: Id
   /**
-   * Smallest amount of an order for delivery to the place in the request. 0 means any amount. If missing, a store that
+   * Minimum order amount for delivery to the place in the request. 0 means any amount. If missing, a store that
    * delivers only nearby is shown with "超出配送范围" (too far away).
    */
   minPrice?: number
@@ -133,7 +133,7 @@ export const update = (data: StoreGuideChoice) =>
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
-/** Returns the delivery fees and the smallest order amounts of these stores, for a delivery to this place. */
+/** Returns the delivery fees and the minimum order amounts of these stores, for a delivery to this place. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>

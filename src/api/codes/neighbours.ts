@@ -22,11 +22,11 @@ export const captainCommissionTypes = {
   station: 2,
   /** Commission for people whom the captain has invited. */
   invitation: 3,
-  /** Commission for people who were invited by the captain's invited people. */
+  /** Commission for people whom the captain has invited indirectly, through somebody else. */
   secondInvitation: 4,
   /** Commission for orders of people whom the captain has invited. */
   sharing: 5,
-  /** Commission for orders of people who were invited by the captain's invited people. */
+  /** Commission for orders of people whom the captain has invited indirectly, through somebody else. */
   secondSharing: 6,
   guide: 7,
   referralCode: 8,

@@ -1,7 +1,7 @@
 /**
- * Kinds of things that can be shared. The comment on each kind says which `bizValue` `share/param/get` returns: an id,
- * or a record as JSON text. The app may send only a part of it when it shares the thing. The service then adds the
- * rest. `hermesId` is the id of a promotion.
+ * Kinds of things that can be shared. Each comment below says which `bizValue` the service returns from
+ * `share/param/get`: an id, or a record as JSON text. When the app shares the thing, it may send only a part of this
+ * value, and the service adds the rest. `hermesId` is the id of a promotion.
  */
 export const ShareBizType = {
   /**
