@@ -223,7 +223,7 @@ export interface CartInfo {
   invalidCartStoreList?: CartStore[]
   /** Lines that can't be bought, from stores that can deliver. */
   invalidItemList?: CartItem[]
-  /** Number of lines in the neighbours' cart, for the mall's cart, which shows a link to the neighbours' cart. */
+  /** Number of lines in the neighbours' cart. The mall's cart shows this number on a link to the neighbours' cart. */
   communityGrouponMpNums?: number
   /** Neighbours' purchases in the neighbours' cart. Other carts have none. */
   cartViewList?: CartActivity[]

@@ -277,7 +277,7 @@ export interface CumulativeCustomer {
   num?: number
   /** Total income that the maker can expect from the customer's orders. */
   predictProfit?: Amount
-  /** Part of `predictProfit` that isn't frozen any more, even if the maker has withdrawn it since. */
+  /** Part of `predictProfit` that has been released for withdrawal, even if the maker has withdrawn it since. */
   realProfit?: Amount
   bindTime?: number | string
   /** Time at which the customer became a maker. */
@@ -348,7 +348,7 @@ export interface MakerOrderTotals {
   orderAmount: Amount
   /** Total income that the maker can expect from these orders. */
   projectedAmount: Amount
-  /** Part of `projectedAmount` that isn't frozen any more, even if the maker has withdrawn it since. */
+  /** Part of `projectedAmount` that has been released for withdrawal, even if the maker has withdrawn it since. */
   realAmount: Amount
 }
 

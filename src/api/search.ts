@@ -88,11 +88,11 @@ export interface SortOption {
 
 /** Choices from the filter panel. Lists are joined by ",". Ranges are written like "100,500". */
 export interface FilterParams {
-  /** Codes from `distributionModes`, joined by ",". */
+  /** Codes of the chosen ways of delivery, from `distributionModes`, joined by ",". */
   distributionCodes?: string
-  /** Codes from `promotionTypeResult`, joined by ",". */
+  /** Codes of the chosen kinds of promotions, from `promotionTypeResult`, joined by ",". */
   promotionTypes?: string
-  /** Ids from `brandResult`, joined by ",". */
+  /** Ids of the chosen brands, from `brandResult`, joined by ",". */
   brandIds?: string
   /**
    * Ids of categories, joined by ",". Finds products in any of these categories or in the categories below them. In the
