@@ -1,5 +1,5 @@
 /**
- * Part of index.html that is shown until the app can draw, such as the outline of the home page or the launch picture.
+ * Part of index.html that is shown until the app can draw, such as the skeleton of the home page or the launch picture.
  */
 let firstScreen = document.querySelector<HTMLElement>('.first')
 
@@ -21,9 +21,9 @@ export function hideFirstScreen(): void {
 }
 
 /**
- * Replaces the launch picture with the outline of the home page, which is shown until `removeFirstScreen` is called.
+ * Replaces the launch picture with the skeleton of the home page, which is shown until `removeFirstScreen` is called.
  */
-export function showHomeOutline(): void {
+export function showHomeSkeleton(): void {
   document.documentElement.dataset.first = 'home'
   if (firstScreen) firstScreen.style.visibility = ''
 }

@@ -278,24 +278,24 @@ test('goods show only picture and name while they scroll by quickly, and don’t
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
-  const glimpses = await page.locator('.page__scroller').evaluate(async (scroller) => {
+  const skeletons = await page.locator('.page__scroller').evaluate(async (scroller) => {
     for (let frame = 0; frame < 40; frame++) {
       scroller.scrollTop += 1200
       await new Promise(requestAnimationFrame)
     }
     // The scrolling stops, as under a finger.
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
-    return [...scroller.querySelectorAll('.goods-glimpse')]
-      .map((glimpse) => ({
-        number: Number(glimpse.parentElement!.ariaPosInSet),
-        name: glimpse.textContent,
-        box: glimpse.getBoundingClientRect().toJSON() as DOMRect,
+    return [...scroller.querySelectorAll('.goods-skeleton')]
+      .map((skeleton) => ({
+        number: Number(skeleton.parentElement!.ariaPosInSet),
+        name: skeleton.textContent,
+        box: skeleton.getBoundingClientRect().toJSON() as DOMRect,
       }))
       .filter(({ box }) => box.bottom > 0 && box.top < innerHeight)
   })
-  expect(glimpses).not.toEqual([])
+  expect(skeletons).not.toEqual([])
 
-  for (const { number, name, box } of glimpses) {
+  for (const { number, name, box } of skeletons) {
     const tile = page.locator(`[aria-posinset="${number}"] .goods-tile`)
     expect(name).toBe(listObj[number - 1].mpName)
     await expect(tile).toContainText(`¥${100 + number}.00`)

@@ -15,7 +15,7 @@ test('a tap on an item’s placeholder opens the item', async () => {
       setup: () => ({ items: [{ mpId: 1 }, { mpId: 2 }], open }),
       template: `<mWaterfall :value="items">
         <template #item="{ item }"><a data-press @click="open(item.mpId)" /></template>
-        <template #glimpse="{ item }"><i>{{ item.mpId }}</i></template>
+        <template #skeleton="{ item }"><i>{{ item.mpId }}</i></template>
       </mWaterfall>`,
     },
     { attachTo: document.body },

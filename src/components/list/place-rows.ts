@@ -65,8 +65,8 @@ export interface Row {
   height?: number
   /** Whether the row has been placed by its measured height. The row then stays in its column. */
   isSettled?: boolean
-  /** Whether only the row's `glimpse` is drawn, since the list was scrolled too fast for the whole item. */
-  isGlimpse?: boolean
+  /** Whether only the row's `skeleton` is drawn, since the list was scrolled too fast for the whole item. */
+  isSkeleton?: boolean
 }
 
 /** Returns a row for each item. Items that were in the list before keep their measured height. */
