@@ -3,7 +3,6 @@ import { router } from '@/kit/pages'
 import { supportDesktopBrowsers } from '@/kit/pages/desktop'
 import { keepFocusInPlace } from '@/kit/pages/keep-focus'
 import { findAppPage } from '@/router/open-url'
-import { convertFormerUnsettledEntries } from '@/utils/former-unsettled-entries'
 
 /**
  * Opens links to the shop's own pages within the app. A link in a text would otherwise open a second shop in a new
@@ -32,7 +31,6 @@ export function installGlobalHandlers(): void {
   handleMissingFiles()
   keepFocusInPlace()
   supportDesktopBrowsers()
-  convertFormerUnsettledEntries()
   document.addEventListener('click', openShopLinkInApp)
   updateZoomMark()
   window.visualViewport?.addEventListener('resize', updateZoomMark)

@@ -14,7 +14,6 @@ import { openFirstPage } from '@/router'
 import { loadSettings } from '@/router/gate'
 import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
-import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
@@ -101,9 +100,6 @@ function handleLaunch() {
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   trackWhenIdle('app_open')
-  // Earlier versions also stored masked mobile numbers, which `setMobile` removes.
-  const mobile = minCache.get('mobile')
-  if (mobile) useLoginStore().setMobile(mobile)
   // The default position is set only if there is none, so that a restart keeps the place that the shopper has chosen.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)

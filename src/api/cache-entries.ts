@@ -164,12 +164,6 @@ declare module '@/utils/min-cache' {
      * request is made again, the app first finds out whether the earlier one has succeeded.
      */
     unsettledDeeds: UnsettledRequest[]
-    /**
-     * Requests without a response, in the format of earlier versions of the app. Each key consists of the sender's name
-     * in `knownMembers` and the request's name.
-     */
-    unsettled: Record<string, Omit<UnsettledRequest, 'name' | 'by'>>
-    knownMembers: ({ name: string } & User)[]
     /** Id by which the server knows the search history of this phone. */
     searchGuid: string
   }

@@ -2,8 +2,8 @@
 // passes others in a header. So this file writes the login into these stores.
 import { Capacitor } from './shell'
 
-/** Cookies that `writeBrowserCookies` has written, such as "a=1", by their names. */
-let written = new Map<string, string>()
+/** Names of the cookies that `writeBrowserCookies` has written. */
+let written: string[] = []
 
 const expireCookie = (name: string) => {
   document.cookie = `${name}=;path=/;expires=Thu, 01 Jan 1970 00:00:00 GMT`
@@ -16,15 +16,13 @@ const expireCookie = (name: string) => {
 export function writeBrowserCookies(url: string, text: string): void {
   if (new URL(url, location.href).origin !== location.origin) return
   const present = document.cookie.split('; ')
-  const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0], pair]))
-  for (const name of written.keys()) if (!wanted.has(name)) expireCookie(name)
-  for (const [name, pair] of wanted) {
-    // The first call writes a cookie even if the browser has it already, since earlier versions of the app stored it
-    // without `secure`.
-    if (written.get(name) !== pair || !present.includes(pair))
+  const wanted = text.split(/;\s*/)
+  const names = wanted.map((pair) => pair.split('=')[0])
+  for (const name of written) if (!names.includes(name)) expireCookie(name)
+  for (const pair of wanted)
+    if (!present.includes(pair))
       document.cookie = `${pair};path=/;samesite=strict${location.protocol === 'https:' ? ';secure' : ''}`
-  }
-  written = wanted
+  written = names
 }
 
 /** Server and login that were last written into the iPhone's own cookie store. */

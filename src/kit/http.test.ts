@@ -25,12 +25,11 @@ it('sends the login to the app’s own origin only', async () => {
   expect(document.cookie).toBe('ut=other')
 })
 
-it('hides a login that was made over https from plain http, also one of an earlier version', async () => {
+it('hides a login that was made over https from plain http', async () => {
   const setPageUrl = (url: string) =>
     (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(url)
   const before = location.href
   setPageUrl('https://shop.test/')
-  document.cookie = 'ut=secret;path=/;samesite=strict'
   await send({ url: '/a', header: { cookie: 'ut=secret' } })
   expect(document.cookie).toBe('ut=secret')
   setPageUrl('http://shop.test/')

@@ -131,7 +131,7 @@ test.each([
 )
 
 test.each([
-  ['an earlier version has kept no id', { mobile: '13800000000' }, { memberId: 3, mobile: '13800000000' }, true],
+  ['the id hadn’t loaded before', { mobile: '13800000000' }, { memberId: 3, mobile: '13800000000' }, true],
   ['the id isn’t told again', { memberId: 3, mobile: '13800000000' }, { mobile: '13800000000' }, true],
   ['another id isn’t told', { memberId: 3, mobile: '13800000000' }, { mobile: '13900000000' }, false],
   ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],

@@ -73,7 +73,6 @@ const sharerFields = ['agentShareCode', 'extField1', 'extField3'] as const
  * own links to check them, also on a phone on which they weren't made.
  */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
-  // Earlier versions of the app stored `ownMakerNum` as a number, so `===` wouldn't do.
   const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))
   const isOwn = isOwnId(userId)
   const isOwnCode = isOwnNumber || isOwn || minCache.get('ownShareCodes')?.includes(code ?? '')

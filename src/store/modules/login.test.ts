@@ -130,12 +130,6 @@ test('a logout deletes the member’s data, but keeps the place without its save
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
 
-  // Earlier versions of the app stored a saved address as the phone's position, too.
-  for (const key of ['position', 'location'] as const) minCache.set(key, address)
-  login.logout()
-  for (const key of ['position', 'location'] as const)
-    expect(minCache.get(key)).toMatchObject({ id: undefined, address: '', detailAddress: '徐汇区' })
-
   const chosen = { cityName: '杭州市', regionName: '西湖区' }
   minCache.set('location', chosen)
   login.logout()

@@ -21,7 +21,6 @@ import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
-import { withoutMemberData } from '@/store/place'
 
 /**
  * The member's record, with the figures that the mine tab shows. `id` is empty for guests, and until the record is
@@ -62,7 +61,7 @@ function mergeMemberRecord(earlier: UserInfo, member?: MemberRecord): UserInfo {
 }
 
 /** Cache entries that a logout doesn't change. They belong to the phone, or don't reveal whose they are. */
-const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds'] as const
+const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds', 'position'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -72,7 +71,7 @@ export const useLoginStore = defineStore('login', {
     ut: minCache.get('ut'),
     isNew: true,
     oneClickLogin: true,
-    mobile: '',
+    mobile: minCache.get('mobile') ?? '',
     loginAPiInfo: {
       inviteUserId: '',
       deviceInfo: deviceInfoText(),
@@ -144,15 +143,13 @@ export const useLoginStore = defineStore('login', {
     /** Logs the member out, and clears everything personal. */
     logout() {
       const keptEntries = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
-      const position = minCache.get('position')
       const location = minCache.get('location')
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of keptEntries) if (value !== undefined) minCache.set(key, value)
-      // Removes the member's address from both places. Only earlier versions of the app stored it in `position`, too.
-      if (position) minCache.set('position', withoutMemberData(position))
-      const place = location?.id ? position : location
-      if (place) minCache.set('location', withoutMemberData(place))
+      // A saved address is replaced by the phone's position, which never contains the member's data.
+      const place = location?.id ? minCache.get('position') : location
+      if (place) minCache.set('location', place)
       this.$reset()
       useAppStore().setMemberInfo({})
       useCartStore().forgetCarts()
