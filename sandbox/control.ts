@@ -58,7 +58,7 @@ export interface PlannedResponse {
 }
 
 const secretName = /^(ut|uid)$|token|ticket|password|pwd|identification/i
-/** Finds secrets within a text, such as a page's address with "?token=…" or a record as JSON. */
+/** Finds secrets within a text, such as a page's URL with "?token=…" or a record as JSON. */
 const secretInText = /((?:ut|token|ticket|password|identification)\w*(?:=|%3D|\\*"\s*:\s*\\*"))(?:(?!%26)[^&#"\\\s])+/gi
 
 /** Replaces logins and passwords by "(hidden)" before a request is logged or a response is shown. */

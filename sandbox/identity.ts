@@ -56,8 +56,8 @@ export function decryptRepeatedPassword(first: unknown, second: unknown) {
 export const maskMobile = (mobile: string) => `${mobile.slice(0, 3)}****${mobile.slice(-4)}`
 export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1***')
 /**
- * Hides the middle of a number, such as that of a bank card, an ID card or a phone. In an e-mail address, hides the
- * name except for its first one or two letters.
+ * Hides the middle of a number, such as a card number or a phone number. In an e-mail address, hides the name except
+ * for its first one or two letters.
  */
 export const maskAccount = (account: string) =>
   account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')

@@ -30,7 +30,7 @@ import type { Section } from './section'
 import { pickupCodesSection, stationParcelsSection } from './stations'
 
 /**
- * Sections in the order in which the page shows them. Their names are part of the buttons' addresses:
+ * Sections in the order in which the page shows them. Their names are part of the buttons' URLs:
  * `/sandbox/orders/<order code>/发货`.
  */
 const sections: Record<string, Section> = {
@@ -293,7 +293,7 @@ const renderButton = (path: (string | number)[], question?: string) =>
     <button>${path.at(-1)}</button>
   </form>`
 
-/** The page at `/sandbox/`, on which developers play the retailer's staff. */
+/** The page at `/sandbox/`, on which developers do the work of the retailer's staff. */
 export const operatorRoutes = new Hono()
   .get('/', (c) => {
     const renderedSections = Object.entries(sections).flatMap(

@@ -8,7 +8,7 @@ const linkToAttachment = ({ url, type, imageUrl }: Post['attachments'][number]) 
     ${type === attachmentTypes.video && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
   </a> `
 
-/** Posts that wait for approval. Until then, only their authors see them. */
+/** Posts that wait for approval. Only their authors see them until they are approved. */
 export const postsToApproveSection: Section = {
   title: '待审核帖子',
   rows: () =>

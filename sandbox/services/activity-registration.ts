@@ -22,7 +22,7 @@ import {
 import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
 /**
- * Returns whether a period has yet to begin, is running or is over. Used for the activity itself and for its
+ * Returns whether a period has yet to begin, has begun or is over. Used for the activity itself and for its
  * registration, whose statuses have the same numbers.
  */
 function periodStatusOf([start, end]: [number, number]) {

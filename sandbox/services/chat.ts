@@ -16,8 +16,8 @@ function suggestedMessageFor({ order_code: order, card_picture: picture }: Recor
 export const chatPagePath = '/chat-service/h5/chat'
 
 /**
- * Simulates the server of the company that runs the chat. The login counts only when the page is opened, since the
- * page's scripts run in a frame without cookies. Their messages name the conversation by its id instead.
+ * Simulates the server of the company that runs the chat. Only the request for the page contains the member's login,
+ * since the page's scripts run in a frame without cookies. Their messages name the conversation by its id instead.
  */
 export default defineServices({
   [`GET ${chatPagePath}`]: ({ query, member }) => {

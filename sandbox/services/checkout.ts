@@ -151,7 +151,7 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: requestedGoods(body, kind, member),
-    // The ids of a buying group, a neighbours' purchase, a bargain and a pre-sale count only in their own kind of
+    // The ids of a buying group, a neighbours' purchase, a bargain and a pre-sale are used only in their own kind of
     // checkout, whatever else the request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? numberOrUndefined(body.communityGroupHermesId) : undefined,

@@ -67,7 +67,7 @@ export const reviewGoodsRow = ({ code }: Order, { id, productId, skuId, name, pi
 const maxCharacters = 500
 const limitText = (content: unknown) => String(content ?? '').slice(0, maxCharacters)
 
-/** Keeps only pictures and videos that were uploaded here, since other addresses could lead anywhere. */
+/** Keeps only pictures and videos that were uploaded here, since other URLs could lead anywhere. */
 const uploadedMediaOf = (media: unknown): ReviewMedium[] =>
   (Array.isArray(media) ? (media as Partial<ReviewMedium>[]) : [])
     .filter(({ url }) => String(url).startsWith(`${pictureRootPath}upload/`))

@@ -57,7 +57,9 @@ const findLiveRooms = (status: number, query: Record<string, any>) =>
           .includes(String(query.name ?? '').trim()),
     )
 
-/** Returns the running live rooms, those with the most viewers first, and then the ended ones, the newest first. */
+/**
+ * Returns the live rooms that are on air, those with the most viewers first. The ended rooms follow, the newest first.
+ */
 const runningAndEndedRooms = (query: Record<string, any>) => [
   ...findLiveRooms(liveStatuses.running, query).toSorted((a, b) => peopleCountOf(b) - peopleCountOf(a)),
   ...findLiveRooms(liveStatuses.ended, query).toSorted((a, b) => b.startTime - a.startTime),

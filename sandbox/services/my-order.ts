@@ -174,8 +174,10 @@ function amountBreakdownOf({ bill, preSale }: Order): OrderRecord['orderShareAmo
 }
 
 /**
- * Returns the fields that decide which address an order's page shows. If goods are brought to the buyer, it is the
- * buyer's address. If all goods are picked up at one place, it is this place. Otherwise there is none.
+ * Returns the fields that decide which address an order's page shows:
+ * - the buyer's address, if goods are delivered there
+ * - the pickup place, if all goods are picked up at one place
+ * - otherwise none
  */
 function addressFieldsOf(order: Order) {
   const [{ deliveryId, pickupPoint }, ...others] = order.parts

@@ -147,7 +147,7 @@ export const alternatives = defineAlternatives({
     for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'
     for (const row of response.data) {
       row.hermesPrice ??= 0 // 0 means no promotion
-      row.pointPriceVO ??= { point: 777, amount: 0 } // counts only in the points mall
+      row.pointPriceVO ??= { point: 777, amount: 0 } // used only in the points mall
     }
     // For bargains, `skuId` may be missing, since the shopper chooses the variant.
     if (toList(query.hermesTypeList).includes(String(HermesType.bargain)))

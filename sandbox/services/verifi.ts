@@ -96,7 +96,7 @@ export default defineServices({
     return proveBySms(call.member, call.body)
   }),
   'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByRequestedMobile(body), body),
-  // Proves that the member owns a mobile number, which needn't be that of the account. The proof is valid only for
+  // Proves that the member owns a mobile number, which can be another than the account's. The proof is valid only for
   // adding a bank card.
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
     if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')

@@ -34,7 +34,7 @@ export interface PricedLine {
   /** Chosen extras, parts and combo goods. If missing: some of them are no longer sold. */
   contents?: ChosenGoods
   stock: number
-  /** Price in yuan of one piece, with all that was chosen for it. */
+  /** Price in yuan of one piece, including its chosen extras, parts and combo goods. */
   each: number
   /** Price in yuan of all pieces. Pieces beyond the limit of a promotion cost the ordinary price. */
   amount: number
@@ -139,8 +139,8 @@ export const canBuyFromCart = (value: PricedLine) =>
   isAvailable(value) && !isPurchaseLimitReached(value) && !isDepositPreSale(value)
 
 /**
- * Returns the lines of a member's cart that can be bought in their area. `storeId` counts only for carts that belong to
- * a single store.
+ * Returns the lines of a member's cart that can be bought in their area. `storeId` is ignored unless the cart is
+ * divided by store.
  */
 export const buyableLinesOf = (member: Member, businessType: number, storeId?: unknown) =>
   pricedLinesOf(cartLinesOf(member.id, businessType), member)

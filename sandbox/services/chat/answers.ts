@@ -34,7 +34,7 @@ function couponAnswer({ memberId }: Chat) {
 
 type Answer = string | ((chat: Chat) => string)
 
-/** Replies of the chat by subject. The first subject that fits the shopper's question counts. */
+/** Replies of the chat by subject. The chat uses the first subject that fits the shopper's question. */
 const answers: [about: RegExp, answer: Answer][] = [
   [/人工|投诉|经理/, '已为您登记，专员会在10分钟内接入。您也可以先把订单号和问题发给我。'],
   [

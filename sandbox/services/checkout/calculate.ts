@@ -97,7 +97,7 @@ export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
- * Whether the minimum amounts for a delivery and for a free parcel are ignored. This is so for trials, prizes,
+ * Whether the minimum amounts for a delivery and for a free parcel are ignored. This applies to trials, prizes,
  * bargains, and goods bought with points or a picking card.
  */
 export const hasNoMinimumAmounts = ({ kind }: Checkout) =>
@@ -109,7 +109,7 @@ export const hasNoMinimumAmounts = ({ kind }: Checkout) =>
     businessTypes.bargain,
   ].some((free) => free === kind)
 
-/** Whether the checkout is for a pre-sale with a deposit. Such goods are delivered free. */
+/** Whether the checkout is for a pre-sale with a deposit. The delivery of such goods is free of charge. */
 const isDepositPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
 export const checkoutAllowsCoupons = ({ kind, goods }: KindAndGoods) =>

@@ -49,7 +49,7 @@ const payTypes: PayTypeOption[] = [
 ]
 
 /**
- * Returns the ways to pay. Payment on delivery needs an ordinary purchase that is delivered. Group purchases,
+ * Returns the payment methods. Payment on delivery needs an ordinary purchase that is delivered. Group purchases,
  * campaigns, services and goods that shoppers take home must be paid online.
  */
 export const payTypesFor = (checkout: Checkout) =>

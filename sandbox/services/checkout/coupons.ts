@@ -29,7 +29,7 @@ export interface Payable {
 }
 
 /**
- * Returns a function that subtracts an amount in cents from the payables with these indexes. Each of them bears its
+ * Returns a function that subtracts an amount in cents from the payables with these indexes. Each payable bears its
  * share.
  */
 export const makeProportionalSubtractor = (payables: Payable[]) => (amount: number, indexes: number[]) => {

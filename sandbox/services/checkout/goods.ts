@@ -88,7 +88,7 @@ export interface PricedCheckoutGoods {
   promotion?: AppliedPromotion
   /** Price in cents of one piece, without extras and other chosen goods. */
   own: number
-  /** Price in cents of one piece, with all that was chosen for it. */
+  /** Price in cents of one piece, including its chosen extras, parts and combo goods. */
   each: number
   amount: number
   points: number

@@ -18,8 +18,8 @@ import {
 } from '../../world'
 
 /**
- * Returns the fields of an order about the parcel that arrives next. If all parcels have arrived, they are about the
- * last one.
+ * Returns the fields of an order about the parcel that arrives next. If all parcels have arrived, the fields are about
+ * the last parcel.
  */
 export function nextParcelFields(
   order: Order,

@@ -129,7 +129,7 @@ function shippingTimeText(product: Product) {
 
 /**
  * Returns the requested parts of a product's record, or `undefined` if the product no longer exists. `type` names the
- * parts by their place in `info`, counted from 1.
+ * parts by their position in `info`, counted from 1.
  */
 function productInfo({ query }: Call): ProductInfo | undefined {
   const product = productAndSkuById(query.mpId)?.product
@@ -219,7 +219,7 @@ export const alternatives = defineAlternatives({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
-  // The rows may lack their `skuId`, since `mpId` names them, too. All rows may have a price in points, which counts
+  // The rows may lack their `skuId`, since `mpId` names them, too. All rows may have a price in points, which is used
   // only in the points mall.
   'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
     for (const row of data) {

@@ -7,14 +7,14 @@ import { goodsRow } from '../product/info'
 
 const maxBytes = 10 * 2 ** 20
 /**
- * Width of the screen in rpx. The app shows the picture as wide as the screen, and sends the chosen part of it in this
- * unit.
+ * Width of the screen in rpx. The app shows the picture as wide as the screen, and sends the position and size of the
+ * chosen part in rpx, too.
  */
 const screenUnits = 750
 
 export default defineServices({
   'POST /search/frontapi/searchImg/list': async ({ body }) => {
-    // Only pictures that were uploaded here are read. The sandbox loads nothing from other addresses.
+    // Only pictures that were uploaded here are read. The sandbox loads nothing from other URLs.
     const [folder, name = ''] = String(body.imgUrl ?? '').split('/upload/')
     const upload = folder === pictureRootPath.slice(0, -1) ? readUpload(name) : undefined
     if (!upload?.type.startsWith('image/')) throw refuse('请重新上传图片')

@@ -65,7 +65,7 @@ export default defineServices({
       .toSorted(
         storeComparators[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)),
       )
-    const { rows, total } = paginate(found, { ...body, limit: undefined }) // `pageSize` counts here, not `limit`
+    const { rows, total } = paginate(found, { ...body, limit: undefined }) // the page size is `pageSize`
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => storeRowWithMatchingGoods(store, body, member)), isHaveNext, sortByList }
   },

@@ -103,8 +103,8 @@ interface GoodsForDeals {
   /** Price of all pieces together, in yuan. */
   amount: number
   /**
-   * Whether the goods already have a special price, such as that of a combo or a flash sale. They don't count for deals
-   * then.
+   * Whether the goods already have a special price, such as in a combo or a flash sale. Such goods don't count for
+   * deals.
    */
   isApart?: boolean
 }

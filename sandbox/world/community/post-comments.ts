@@ -18,7 +18,7 @@ export interface SavedPostComment {
   answeredId?: number
   /** Nickname of the author of the answered reply. Stored here, since that reply may be deleted. */
   answeredName?: string
-  /** Whether the staff has yet to check the text. Until then, the comment isn't shown, not even to its author. */
+  /** Whether the staff has yet to check the text. An unchecked comment isn't shown, not even to its author. */
   isHeld?: boolean
   likes: number
 }

@@ -17,7 +17,7 @@ export interface ProductQuestion {
   topic?: string
   content: string
   createdAt: number
-  /** Whether the staff has yet to check the question. Until then, only its author sees it. */
+  /** Whether the staff has yet to check the question. Only its author sees an unchecked question. */
   isHeld?: boolean
 }
 

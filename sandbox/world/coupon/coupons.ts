@@ -248,8 +248,8 @@ export function couponDiscountOf({ subType }: CouponOffer, faceValue: string, am
 }
 
 /**
- * Returns the running coupon offers for goods of this store. Coupons for delivery fees are left out, and so are those
- * for a member level or an equity card.
+ * Returns the coupons that are on offer now for goods of this store. Coupons for delivery fees are left out, and so are
+ * coupons for a member level or an equity card.
  */
 export const couponOffersForStore = (storeId: number) =>
   couponOffers.filter(

@@ -116,7 +116,7 @@ function allPlayers() {
   return players
 }
 
-/** Returns the member's player. A member who comes for the first time gets a new one. */
+/** Returns the member's record as a player. A new record is created when a member comes for the first time. */
 export const findOrAddPlayer = (memberId: number) =>
   allPlayers().find((player) => player.memberId === memberId) ?? addPlayer(memberId)
 

@@ -271,8 +271,8 @@ for (const product of [...products, ...nearbyProducts]) {
 }
 
 /**
- * Returns the product to which an id belongs. The id can be that of a variant, which is returned as `sku`. If a product
- * without options is meant, `sku` is its only variant. `sku` is missing if the id means a whole product with options.
+ * Returns the product with this id. If the id belongs to a variant, returns the variant as `sku` and its product. A
+ * product without options has the same id as its only variant, so `sku` is included, too.
  */
 export const productAndSkuById = (id: unknown) => byId.get(Number(id))
 

@@ -91,7 +91,7 @@ export const checkouts = table<Checkout>('checkouts', () => [])
 const checkoutLifetime = 30 * minute
 
 /**
- * Whether the checkout can be deleted. This is so 30 minutes after its last change or reload. A checkout that has
+ * Whether the checkout can be deleted. This is possible 30 minutes after its last change or reload. A checkout that has
  * become an order is kept for 24 hours, since the app may send the request for the order again.
  */
 export const isCheckoutOutdated = ({ touchedAt, orderCode }: Checkout) =>

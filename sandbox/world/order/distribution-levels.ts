@@ -15,11 +15,11 @@ interface LevelTargets {
   /** Number of invited members. */
   invited: number
   /**
-   * Number of distributors that are needed among the invited members, by their level. Reaching the number for one level
-   * is enough.
+   * Numbers of distributors that are needed among the invited members. The keys are the levels of these distributors.
+   * Reaching the number for one level is enough.
    */
   levels: Record<number, number>
-  /** Products that count as a target: the distributor reaches it by buying one of them. */
+  /** Products that reach a target by themselves: buying one of them is enough. */
   goods: Product[]
 }
 

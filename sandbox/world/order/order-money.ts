@@ -113,8 +113,9 @@ export const makeEarning = (type: keyof typeof earningReasons, memberId: number,
 })
 
 /**
- * Returns what a member still earns by an order line after refunds, in cents. If a coupon has paid for everything,
- * there is nothing to refund, so the returned pieces count.
+ * Returns what a member still earns by an order line after refunds, in cents. The earning falls in proportion to the
+ * refunded amount. If a coupon has paid for everything, no money is refunded, so it falls in proportion to the returned
+ * pieces.
  */
 export function earningAfterRefunds(
   share: number,

@@ -20,7 +20,7 @@ export interface OrderReview {
   /** Whether the review shows the member's name and picture. */
   isNamed: boolean
   createdAt: number
-  /** Whether the staff has yet to check the review. Until then, only its author sees it. */
+  /** Whether the staff has yet to check the review. Only its author sees an unchecked review. */
   isHeld: boolean
   followUp?: { content: string; media: ReviewMedium[]; createdAt: number; isHeld: boolean }
   reply?: string

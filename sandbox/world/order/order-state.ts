@@ -111,7 +111,9 @@ function orderButtonsOf(order: Order) {
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
 
-/** Conditions under which an order is counted on the app's order buttons, such as those of the page "我的". */
+/**
+ * Badges on the app's order buttons, such as on the page "我的", each with the condition under which it counts an order.
+ */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: (order: Order) => order.status === toShip && !awaitsTrialDraw(order),

@@ -91,8 +91,8 @@ export interface OrderLine {
 }
 
 /**
- * Returns the number of pieces with which an order line counts. Add-ons and gifts don't count. A combo counts as one
- * piece, on its first line. The cart and the checkout count in the same way.
+ * Returns the number of pieces that an order line adds to the order's total. Add-ons and gifts add none. A combo adds
+ * one piece, on its first line. The cart and the checkout count in the same way.
  */
 export const itemCountOfLine = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 

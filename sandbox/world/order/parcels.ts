@@ -164,8 +164,8 @@ export const parcelEventsOf = (parcel: Parcel, order: Order) =>
     .toReversed()
 
 /**
- * Returns the present position of the rider, who follows the streets, and that of the destination. `undefined` if the
- * parcel has no rider or has arrived, or if the address has no coordinates.
+ * Returns the destination and the present position of the rider, who follows the streets. `undefined` if the parcel has
+ * no rider or has arrived, or if the address has no coordinates.
  */
 export function riderAndDestinationOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver

@@ -147,9 +147,9 @@ function payRefund(returnCase: ReturnCase) {
 
 /**
  * Sends the goods of these parts, except for those that were cancelled.
- * A refund request for some of the goods may still be undecided. These goods are sent together with the rest of their
- * part. The request then becomes one for sent goods, and the buyer can change it. If such requests cover all goods of a
- * part, the part isn't sent.
+ *
+ * Goods with an undecided refund request are sent together with the rest of their part. The request then becomes a
+ * request for sent goods, which the buyer can change. If such requests cover all goods of a part, the part isn't sent.
  */
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
   for (const part of partsToShip(order).filter((part) => parts.includes(part))) {

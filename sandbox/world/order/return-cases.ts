@@ -175,8 +175,8 @@ interface ReturnableLine {
  * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
  * agree.
  * - Pieces in an open case can't be returned again, not even from a second phone. `editedCase` is a case that the
- *   member is editing: its pieces are free.
- * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged ones.
+ *   member is editing. Its own pieces don't count as taken.
+ * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged pieces.
  * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
  */
 export function returnableLinesOf(order: Order, editedCase?: ReturnCase): ReturnableLine[] {

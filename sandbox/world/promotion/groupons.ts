@@ -31,8 +31,8 @@ export interface Groupon {
   /** Way of sending the goods. 0: all together after the end of the purchase, 1 or 2: each order by itself. */
   distribution: 0 | 1 | 2
   /**
-   * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach it. If orders are sent by
-   * themselves, each order has to.
+   * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach the target. If orders are sent by
+   * themselves, each order has to reach it.
    */
   target?: { rule: (typeof captainGroupTargets)[keyof typeof captainGroupTargets]; value: number }
   /** Whether captains' own stations are excluded, so that goods are picked up at the retailer's stations only. */
@@ -155,7 +155,7 @@ export function grouponArrivalPeriodOf(groupon: Groupon) {
   return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }
 }
 
-/** Returns 2 (announced), 4 (running) or 6 (ended). */
+/** Returns the status of the neighbours' purchase: 2 (announced), 4 (started) or 6 (ended). */
 export function grouponStatusOf(groupon: Groupon) {
   const { startTime, endTime } = grouponPeriodOf(groupon)
   if (now() < startTime) return 2
@@ -279,7 +279,10 @@ export const amountForCaptainGroup = (group: CaptainGroup, order: Order) =>
     linesForCaptainGroup(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash),
   )
 
-/** Returns 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and doesn't change any more. */
+/**
+ * Returns the status of the group: 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and doesn't
+ * change any more.
+ */
 export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
   if (group.outcome) return group.outcome
   if (now() < group.endTime) return 0

@@ -43,8 +43,8 @@ export const timeText = (time = now()) => new Date(time + shopOffset).toISOStrin
 export const startOfDay = (time = now()) => Math.floor((time + shopOffset) / day) * day - shopOffset
 
 /**
- * Returns the last second of today, or of the day `daysAhead` days later. Offers end then, so that they can still be
- * used on their last day.
+ * Returns the last second of today, or of the day `daysAhead` days later. Offers end at this time, so that they can
+ * still be used on their last day.
  */
 export const endOfDay = (daysAhead = 0) => startOfDay() + (daysAhead + 1) * day - 1000
 

@@ -38,7 +38,10 @@ const maxTries = 5
 /** Verification codes, newest first. The sandbox sends no real SMS or e-mails, so the operator page shows them. */
 export const sentVerificationCodes = table<SentCode>('codes', () => [])
 
-/** Sends a verification code. Returns `false` if this number or address got ten codes within the last ten minutes. */
+/**
+ * Sends a verification code. Returns `false` if this number or e-mail address got ten codes within the last ten
+ * minutes.
+ */
 export function sendVerificationCode(to: string, scene: number) {
   dropRows(sentVerificationCodes, ({ sentAt }) => now() - sentAt > lifetime)
   if (sentVerificationCodes.filter((sent) => sent.to === to).length >= maxCodesPerReceiver) return false
