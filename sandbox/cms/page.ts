@@ -47,7 +47,10 @@ function withIds(blocks: (Block | undefined)[], firstId: number, step: number): 
   })
 }
 
-/** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
+/**
+ * Removes the titles above empty lists of goods. In a single-store app, a list also counts as empty if all its goods
+ * are from other stores.
+ */
 function withoutTitlesOfEmptyLists(blocks: (Block | undefined)[], { store }: PageContext) {
   const isEmptyGoodsList = (block?: Block) =>
     !!block?.goods && !block.goods().some(singleStoreFilter({ storeId: store.id }))

@@ -113,15 +113,16 @@ function registerForActivity(call: MemberCall) {
 }
 
 export const alternatives = defineAlternatives({
-  // Some services send no `endApplyTimeStr` while registration is open, since it may never close.
+  // A real service may leave out `endApplyTimeStr` while registration is open, since registration may never close.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === registrationPeriodStatuses.open) delete data.endApplyTimeStr
   },
-  // Adds the `id` of the registration, which some services send. The app must not take it for the activity's.
+  // A real service may add an `id` to the rows, which is the registration's. The app must not take it for the
+  // activity's.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
   },
-  // Some services don't count the activities and always send a `total` of 0.
+  // A real service may not count the activities and always send a `total` of 0.
   'POST /api/frontapi/activitysearch/activity/user/list': (response) => void (response.total = 0),
 })
 

@@ -113,8 +113,8 @@ const articleCategories: ArticleCategory[] = [
 ]
 
 export const alternatives = defineAlternatives({
-  // The first coupon may have only a `hermesId` and no `id`. The other coupons then share its `hermesId`, except for
-  // those with a random amount.
+  // A real service may send the first coupon with a `hermesId` and no `id`. The other coupons then share this
+  // `hermesId`, except for those with a random amount.
   'GET /api/frontapi/cms/module/coupon/list'({ data }) {
     const [first, ...others]: Partial<Coupon>[] = data.listObj ?? []
     for (const coupon of others) if (!String(coupon.faceValue).includes('~')) coupon.hermesId = first.hermesId

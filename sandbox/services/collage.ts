@@ -95,8 +95,8 @@ const openGroupsOfCampaign = ({ hermesId }: Record<string, any>) =>
   campaignById(hermesId) ? joinableBuyingGroupsOf(Number(hermesId)) : []
 
 export const alternatives = defineAlternatives({
-  // The groups may lack their `hermesId`, since all are of the requested promotion. A request beyond the last page may
-  // return the last page again.
+  // A real service may leave out the groups' `hermesId`, since all groups are of the requested promotion. For a request
+  // beyond the last page, it may send the last page again.
   'GET /hermes-web/frontapi/collage/canjoin/list': (response, { query, member }) => {
     const groups = openGroupsOfCampaign(query)
     const page = Math.min(Number(query.page), paginate(groups, query).totalPage)

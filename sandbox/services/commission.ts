@@ -56,7 +56,7 @@ function commissionFlowRows(transaction: Transaction): CommissionFlow[] {
 }
 
 export const alternatives = defineAlternatives({
-  // The service may send the oldest transactions first.
+  // A real service may send the oldest transactions first.
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })
 

@@ -213,7 +213,7 @@ const listCustomers = needsLogin(({ member, body }: MemberCall) => {
 
 export const alternatives = defineAlternatives({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
-  // The customers may have an `id`, which is the distributor's and the same for all of them.
+  // A real service may give all customers the same `id`, which is the distributor's.
   'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {
     for (const customer of data) customer.id = 1
   },

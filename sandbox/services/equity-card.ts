@@ -76,7 +76,7 @@ const isOffered = (card: Card, { id }: Member) => {
 }
 
 export const alternatives = defineAlternatives({
-  // Only the first page may contain the member's spending and points.
+  // A real service may send the member's spending and points with the first page only.
   'GET /membra-web/frontapi/myequitycard/center/list': ({ data }, { query }) =>
     Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,
 })

@@ -16,7 +16,7 @@ const giftCardRow = (card: Card): GiftCard => ({
 
 export const alternatives = defineAlternatives({
   'GET /membra-web/frontapi/mygiftcard/card/list': limitCardTotalsToFirstPage,
-  // Spent amounts may be negative, and a balance of 0 may be missing.
+  // A real service may send spent amounts as negative numbers, and leave out a balance of 0.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) {
       if (record.type !== transactionDirections.gain) record.changeAmount *= -1

@@ -135,8 +135,8 @@ export const alternatives = defineAlternatives({
         record.changeDetail = JSON.stringify({ ...detail, orderTime: parseServerTime(detail.orderTime) })
     }
   },
-  // The balance may be missing on all pages but the first, and in a list of losses. All rows may have the same `id`,
-  // which is the account's.
+  // A real service may leave out the balance on all pages but the first, and in a list of losses. It may give all rows
+  // the same `id`, which is the account's.
   'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
     if (Number(query.page) > 1 || Number(query.type) === transactionDirections.loss) delete data.balanceAmount
     for (const line of data.flowDetailList.list) line.id = 1

@@ -28,7 +28,7 @@ const requestedGrowthTransactions = ({ member, query }: MemberCall) =>
   transactionsInPeriod(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const alternatives = defineAlternatives({
-  // A real service may send the oldest changes of the growth points first. All rows may have the same `id`, which is
+  // A real service may send the oldest changes of the growth points first. It may give all rows the same `id`, which is
   // the account's.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {
     for (const record of data.reverse()) record.id = 1

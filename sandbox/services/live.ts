@@ -135,7 +135,7 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 
 let signatureCount = 0
 export const alternatives = defineAlternatives({
-  /** The URL of a stream may have a new signature in each response. */
+  /** A real service may add a new signature to the URL of a stream in each response. */
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signatureCount}`
   },

@@ -108,7 +108,7 @@ const loginLogPage = ({ member, query }: Pick<MemberCall, 'member' | 'query'>): 
 })
 
 export const alternatives = defineAlternatives({
-  // A request beyond the last page may return the last page again.
+  // For a request beyond the last page, a real service may send the last page again.
   'GET /membra-web/frontapi/login/log/list'(response, { member, query }) {
     const { totalPage } = paginate(loginRecordsByDay(member!.id), query)
     if (Number(query.currentPage) > totalPage)

@@ -104,7 +104,7 @@ export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
     if (query.hermesId) delete data.hermesId
   },
-  // The service may send the oldest prizes first.
+  // A real service may send the oldest prizes first.
   'GET /hermes-web/frontapi/lottery/user/list': ({ data }) => void data.reverse(),
 })
 

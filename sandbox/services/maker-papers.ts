@@ -96,12 +96,12 @@ function makerApplyInfoOf(papers: MakerPapers): MakerApplyInfo {
 }
 
 export const alternatives = defineAlternatives({
-  // The district may be missing if the city has none.
+  // A real service may leave out the district if the city has none.
   'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId'({ data }) {
     if (data?.regionCode !== data?.cityCode) return
     for (const name of ['regionCode', 'regionName']) delete data?.[name]
   },
-  // The card's number may contain spaces, as it is printed on the card.
+  // A real service may send the card's number with spaces, as it is printed on the card.
   'POST /membra-web/media/cardAnalysis'({ data }) {
     if (data.card_number) data.card_number = data.card_number.replace(/\d{4}(?=\d)/g, '$& ')
   },

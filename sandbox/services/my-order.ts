@@ -452,7 +452,8 @@ function turnIntoAlternative(order: OrderRecord) {
     part.orderCommunityGroupon ??= { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
     for (const item of part.items) {
       const types = item.supportedReturnTypes!
-      // Unsent goods may also offer an exchange. Sent goods may also list the refund for unsent ones, with 0 pieces.
+      // A real service may also offer an exchange for unsent goods. For sent goods, it may also list the refund for
+      // unsent goods, with 0 pieces.
       if (types[0])
         types.push(
           types[0].type === refundUnsent

@@ -72,7 +72,8 @@ const requestedCommentLike = ({ body, member }: MemberCall) => ({
 })
 
 export const alternatives = defineAlternatives({
-  // The service may not count the comments and send a `total` of 0. The comments with the most likes may come first.
+  // A real service may not count the comments and send a `total` of 0. It may also send the comments with the most
+  // likes first.
   'GET /api/frontapi/postdetail/post/comment/list'(response) {
     response.total = 0
     response.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)

@@ -121,7 +121,7 @@ function hidePictureSizes(rows: PostInfo[], member?: Member) {
 
 export const alternatives = defineAlternatives({
   'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hidePictureSizes(data.postList, member),
-  // The posts of one author may be sorted by likes, unless the request asks for another order.
+  // A real service may sort the posts of one author by likes, unless the request asks for another order.
   'GET /api/frontapi/community/post/list': (response, call) =>
     call.query.userId && call.query.listOrderBy === undefined
       ? { ...response, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postSorts.hottest } }).fields }

@@ -149,7 +149,7 @@ export const alternatives = defineAlternatives({
       row.hermesPrice ??= 0 // 0 means no promotion
       row.pointPriceVO ??= { point: 777, amount: 0 } // used only in the points mall
     }
-    // For bargains, `skuId` may be missing, since the shopper chooses the variant.
+    // For bargains, a real service may leave out `skuId`, since the shopper chooses the variant.
     if (toList(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of response.data) delete row.skuId
   },

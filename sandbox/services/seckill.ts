@@ -61,7 +61,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
 }
 
 export const alternatives = defineAlternatives({
-  // Before a flash sale begins, `storeLimit` may be 0.
+  // Before a flash sale begins, a real service may send a `storeLimit` of 0.
   'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
     for (const row of data) if (row.status === seckillStatuses.toCome) row.storeLimit = 0
   },

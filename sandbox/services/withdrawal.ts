@@ -47,7 +47,7 @@ export function readWithdrawalCents(yuan: unknown) {
 const minCentsByAccount: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
 export const alternatives = defineAlternatives({
-  // Commissions are shares of a price, so the balance may have fractions of a cent.
+  // A real service may send fractions of a cent, since commissions are shares of a price.
   'GET /fintra-web/frontapi/withdrawal/balance/get': (response) => void (response.data += 0.007),
 })
 

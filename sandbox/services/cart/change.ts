@@ -256,7 +256,7 @@ export default defineServices({
 })
 
 export const alternatives = defineAlternatives({
-  // The service may report once more that goods were left out, although the member has already agreed.
+  // A real service may report once more that goods were left out, although the member has already agreed.
   'POST /frontier-trade-web/frontapi/cart/again/update'({ data }, { body }) {
     if (body.processType && !data.invalidType) Object.assign(data, { invalidType: 1, invalidItemList: [] })
   },

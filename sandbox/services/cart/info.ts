@@ -421,7 +421,7 @@ export const alternatives = defineAlternatives({
     for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
       if (productAndSkuById(line.parentId)?.product.skus.length === 1) line.parentId = 0
       if (line.stockNum > 99) Object.assign(line, { stockNum: '99+' })
-      // Some services also send groups from which nothing was chosen.
+      // A real service may also send groups from which nothing was chosen.
       line.cartItemMaterialGroupList?.push({})
       line.combinationGroupList?.unshift({})
       line.packageHermes?.groupList?.push({})

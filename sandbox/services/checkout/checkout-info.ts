@@ -306,7 +306,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
     orderConfig: orderConfigOf(checkout, calculated),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
-    // A service may leave out the `storeId` of the parts, since their lines of goods have it, too.
+    // A real service may leave out the `storeId` of the parts, since their lines of goods have it, too.
     children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: toFlag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: orderReceiver

@@ -50,7 +50,7 @@ function spendWaterOnWatering({ memberId }: Player, text: string, about?: number
 }
 
 export const alternatives = defineAlternatives({
-  // The service may confirm the watering without sending the new state.
+  // The real service may confirm the watering without sending the new state.
   'POST /app?r=orchard/jiaoshui': (response) => void (response.data = null),
   'POST /app?r=orchard/haoyoujiaoshui': (response) => void (response.data = null),
 })

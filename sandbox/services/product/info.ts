@@ -205,8 +205,8 @@ function productInfo({ query }: Call): ProductInfo | undefined {
 }
 
 export const alternatives = defineAlternatives({
-  // The stock of an extra may be missing if the extra is available. A `selectNum` of 0 means that all extras of the
-  // group can be chosen together. The product's pictures may include those of its variants.
+  // A real service may leave out the stock of an extra that is available. It may send a `selectNum` of 0, which means
+  // that all extras of the group can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {
     const variants = new Set(productAndSkuById(query.mpId)?.product.skus.map(({ picture }) => picture))
     const media = data?.merchantProdMediaList
@@ -219,8 +219,8 @@ export const alternatives = defineAlternatives({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
-  // The rows may lack their `skuId`, since `mpId` names them, too. All rows may have a price in points, which is used
-  // only in the points mall.
+  // A real service may leave out the `skuId` of the rows, since `mpId` names the variants, too. It may give all rows a
+  // price in points, which is used only in the points mall.
   'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
     for (const row of data) {
       delete row.skuId

@@ -135,12 +135,13 @@ export const alternatives = defineAlternatives({
     delete data?.presell?.depositSwell
     if (data?.presell) data.presell.depositEndTime = 0 // 0 means the end of the pre-sale
     if (data?.singleHermesType === HermesType.discount) delete data.endTime // left out if the end isn't fixed
-    // The list may also have coupons that cost points, need the help of friends or have a random amount, and those that
-    // the member already has.
+    // A real service may also list coupons that cost points, need the help of friends or have a random amount, and
+    // coupons that the member already has.
     if (data)
       data.couponIds = couponsForProduct(productAndSkuById(query.id)!.product, query.hermesId).map(({ id }) => id)
   },
-  // `canReceive` may be missing if it is the opposite of `isReceive`, and for all coupons that the member has.
+  // A real service may leave out `canReceive` if it is the opposite of `isReceive`, and for all coupons that the member
+  // has.
   'GET /hermes-web/frontapi/productdetail/coupon/get'({ data }) {
     for (const offer of data.couponList) if (offer.canReceive !== offer.isReceive) delete offer.canReceive
     for (const coupon of data.couponUserList) delete coupon.canReceive

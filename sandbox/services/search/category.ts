@@ -26,7 +26,7 @@ const goodsByCategory = (body: SearchQuery, member?: Member) =>
   )
 
 export const alternatives = defineAlternatives({
-  // A request beyond a category's last page may return the last page again.
+  // For a request beyond a category's last page, a real service may send the last page again.
   'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
     if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)
       return { code: '0', data: goodsByCategory({ ...body, pageNum: body.pageNum - 1 }, member) }

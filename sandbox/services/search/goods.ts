@@ -219,8 +219,8 @@ function keywordSuggestions({ keyword, suggestType, storeId }: SearchQuery) {
 }
 
 export const alternatives = defineAlternatives({
-  // A product may be listed as the variant that the keyword names. `zeroRecommendResult` may be an empty list although
-  // something was found.
+  // A real service may list a product as the variant that the keyword names. It may send an empty list as
+  // `zeroRecommendResult` although something was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {
     data.zeroRecommendResult ??= []
     const words = searchWordsOf(query.keyword)

@@ -61,8 +61,8 @@ export const distributorLevels: { name: string; targets?: LevelTargets }[] = [
 ]
 
 /**
- * Products that qualify a member to become a distributor: one of them is enough. Spending `spendingToBecomeDistributor`
- * yuan is enough, too, and so is just being a member.
+ * Products of which a member must have bought one to become a distributor. This is one of three conditions, and each of
+ * them is enough: the others are having spent `spendingToBecomeDistributor` yuan, or just being a member.
  */
 export const goodsToBecomeDistributor = [
   '五常稻花香大米',

@@ -25,7 +25,7 @@ export interface Store {
   monthlySales: number
   /**
    * Delivery by rider, which only nearby stores offer:
-   * - `range`: distance in km within which shoppers find the store and its goods in a search
+   * - `range`: distance in km within which shoppers find the store and its goods, unless they look for a store to visit
    * - `fee`: price of a delivery in yuan. Each km beyond `range` costs more.
    * - `minAmount`: smallest order in yuan
    * - `minutes`: time that a delivery takes
