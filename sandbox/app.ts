@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
-import { Hono, type Context } from 'hono'
+import { Hono, type Context, type HonoRequest } from 'hono'
 import { compress } from 'hono/compress'
 import {
   controlRoutes,
@@ -88,15 +88,38 @@ async function handleRequest(c: Context<Env>) {
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
   const call = { query, body, member, token, ip, origin: url.origin, world }
-  const response = await callService(c.req.method, path, call)
+  const response = await respondOnce(c.req, path, call)
   world.saveTablesSoon()
+  if (response instanceof Response) return response.clone()
+  logResponse(request, response)
+  return c.body(response, 200, responseHeaders())
+}
+
+const responsesByKey = new Map<string, ReturnType<typeof respond>>()
+
+/**
+ * Handles requests with the same `Idempotency-Key` only once, and returns the same response to all of them. Browsers
+ * repeat a request with its key if the connection breaks, maybe while the first one is still being handled.
+ */
+function respondOnce(request: HonoRequest, path: string, call: Call) {
+  const key = request.header('idempotency-key')
+  if (!key) return respond(request, path, call)
+  const keyOfLogin = `${call.token} ${key}`
+  const known = responsesByKey.get(keyOfLogin)
+  if (known) return known
+  const response = respond(request, path, call)
+  responsesByKey.set(keyOfLogin, response)
+  setTimeout(() => responsesByKey.delete(keyOfLogin), 10 * world.minute).unref()
+  return response
+}
+
+async function respond({ method, raw }: HonoRequest, path: string, call: Call) {
+  const response = await callService(method, path, call)
   if (response instanceof Response) return response
-  const sentResponse = wantsAlternatives(c.req.raw.headers)
-    ? await toAlternativeResponse(c.req.method, path, response, call)
+  const sentResponse = wantsAlternatives(raw.headers)
+    ? await toAlternativeResponse(method, path, response, call)
     : response
-  const responseText = addPictureOrigin(JSON.stringify(sentResponse, makeEmptyValueReplacer()), url.origin)
-  logResponse(request, responseText)
-  return c.body(responseText, 200, responseHeaders())
+  return addPictureOrigin(JSON.stringify(sentResponse, makeEmptyValueReplacer()), call.origin)
 }
 
 const emptyValues = [null, '', undefined]

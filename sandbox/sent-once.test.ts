@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { app } from './app'
 import { useTestPhone, type NetworkFault } from './test-phone'
-import { logInMember, origin } from './testing'
+import { encrypted, logInMember, newShopper, origin, verificationCodeFor } from './testing'
 import {
   activities,
   activityRegistrations,
@@ -515,7 +515,9 @@ test.each(casesForAllVariants)(
     const { path, act, count, refusalMessage, needsEarlierRequests } = one
     await act(await logInAndPrepare(one))
     const wanted = count()
-    const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
+    const losses = (['out', 'back', 'twice'] as const).flatMap((way) =>
+      [false, true].map((isLong) => ({ way, isLong })),
+    )
     for (const { way, isLong } of losses) {
       const given = await resetAndPrepare(one)
       expect(count()).not.toEqual(wanted)
@@ -649,6 +651,18 @@ test('another friend’s cut of a bargain isn’t mistaken for the member’s cu
     return 'out'
   }
   await expect(addBargainCut({ bargainOrderId: bargain.id })).rejects.toMatchObject({ message: '已砍到底价啦~' })
+})
+
+test('an SMS code logs in at the next tap, even if all responses to the first were lost', async () => {
+  const { captchas: logIn } = await import('@/api/login')
+  const mobile = '13712345678'
+  await newShopper().post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 6 })
+  const login = { mobile, captchas: verificationCodeFor(mobile) } as Parameters<typeof logIn>[0]
+  phone.findFault = (path) => (path.endsWith('/login/captchas/update') ? 'back' : undefined)
+  await expect(logIn(login)).rejects.toBeInstanceOf(Error)
+  phone.findFault = () => undefined
+  expect((await logIn(login)).data).toMatchObject({ mobile, isNew: true })
+  await expect(logIn(login), 'a new login').rejects.toMatchObject({ message: expect.any(String) })
 })
 
 const published = '用了两周还好用'

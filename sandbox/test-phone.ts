@@ -5,9 +5,9 @@ import { origin } from './testing'
 
 /**
  * Fault of the test's network. `out`: the request never reaches the server. `back`: the server handles the request, but
- * its response is lost.
+ * its response is lost. `twice`: the connection breaks before the response, so the browser repeats the request by itself.
  */
-export type NetworkFault = 'out' | 'back'
+export type NetworkFault = 'out' | 'back' | 'twice'
 
 /**
  * Lets a test call the functions of `src/api/` against the sandbox, over a network that can lose requests and
@@ -42,10 +42,10 @@ export function useTestPhone() {
       cookie: `ut=${token}`,
       'x-other-answers': String(Number(phone.wantsAlternatives)),
     }
-    const response = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(
-      () => pendingRequestCount--,
-    )
-    if (fault) throw new Error('lost')
+    const sendRequest = async () => app.request(url.href, { ...init, headers })
+    if (fault === 'twice') await sendRequest()
+    const response = await sendRequest().finally(() => pendingRequestCount--)
+    if (fault === 'back') throw new Error('lost')
     return response
   }
 

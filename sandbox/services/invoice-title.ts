@@ -69,8 +69,8 @@ export default defineServices({
     Object.assign(saved, readInvoiceTitle({ ...saved, ...call.body, invoiceType, invoiceTitleType }))
     if (invoiceType === vat) saved.auditStatus = invoiceTitleApprovals.waiting
   }),
-  [`GET ${path}/info/delete`]: needsLogin((call) => {
-    const title = ownInvoiceTitle(call, call.query.id)
-    dropRows(invoiceTitles, (one) => one === title)
-  }),
+  // Accepts a title that is already gone, since browsers repeat a GET by themselves if the connection breaks.
+  [`GET ${path}/info/delete`]: needsLogin(({ query, member }) =>
+    dropRows(invoiceTitles, (one) => one.memberId === member.id && sameId(one.id, query.id)),
+  ),
 })

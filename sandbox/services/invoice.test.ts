@@ -19,12 +19,13 @@ test('only its owner can see, change or delete an invoice title', async () => {
   expect(data).toMatchObject([company])
   const [{ id }] = data
   const stranger = await logInMember()
+  await stranger.get(`${titles}/info/delete`, { id })
   for (const call of [
     stranger.get(`${titles}/query/id`, { id }),
-    stranger.get(`${titles}/info/delete`, { id }),
     stranger.post(`${titles}/info/update`, { ...company, id }),
   ])
     expect(await call).toMatchObject({ code: '1' })
+  expect((await shopper.get(`${titles}/query/list`)).data).toEqual(data)
   await shopper.get(`${titles}/info/delete`, { id })
   expect((await shopper.get(`${titles}/query/list`)).data).toEqual([])
 })

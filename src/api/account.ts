@@ -3,7 +3,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
 import { withDefaults } from '@/utils/with-defaults'
 import { maskMobile } from '@/utils/misc'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './requests'
 import { infoGet } from './member'
@@ -41,11 +41,12 @@ async function isPasswordAccepted(check: Promise<unknown>) {
   }
 }
 
-const sendPassword = async (path: string, { password, ...data }: PasswordUpdate) => {
+const sendPassword = async (path: string, { password, ...data }: PasswordUpdate, options?: RequestOptions) => {
   const body = { ...data, password, confirmPassword: password }
   return minRequest.post(
     `/membra-web/frontapi/member/password/${path}`,
     await encryptFields(body, 'password', 'confirmPassword', 'mobile'),
+    options,
   )
 }
 
@@ -66,7 +67,7 @@ export const passwordLogout = (data: PasswordUpdate) =>
   sendProven({
     name: 'forgotten password',
     proof: data,
-    send: () => sendPassword('logout/update', data),
+    send: (options) => sendPassword('logout/update', data, options),
     unknownOutcomeMessage: '密码可能已修改，请用新密码登录',
   })
 /**

@@ -145,7 +145,7 @@ export async function addBargainCut(data: { bargainOrderId: Id }) {
   return sendProven<{ data?: number }>({
     name: 'bargain cut',
     proof: data,
-    send: () => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data),
+    send: (options) => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data, options),
     async find() {
       const now = await loadBargain()
       const isOwn = before && now?.status === bargainStatuses.running && now.total === before.total + 1

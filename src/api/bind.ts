@@ -1,5 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList } from './requests'
 import { findByNewRow } from './find-outcome'
@@ -40,7 +40,7 @@ const root = '/membra-web/frontapi/bind'
 // Binds an account to a mobile number. If the response gets lost, somebody who isn't logged in can't ask whether the
 // account was bound, so `sendProven` sends the same request again. If the server refuses the second request, the
 // account is probably bound, and the shopper is told to log in again.
-const sendMobileBinding = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
+const sendMobileBinding = <Reply>(proof: unknown, send: (options: RequestOptions) => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, unknownOutcomeMessage: '绑定可能已经成功，请重新登录' })
 
 /**
@@ -48,23 +48,23 @@ const sendMobileBinding = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
  * the shopper's. If no member has the number, a new member is created.
  */
 export const mobileCaptchas = (data: MobileBinding) =>
-  sendMobileBinding([data.mobile, data.captchas], async () =>
-    postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
+  sendMobileBinding([data.mobile, data.captchas], async (options) =>
+    postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile'), options),
   )
 /**
  * Binds another app's account to the member with the phone's own number, and logs in. The carrier proves the number. If
  * no member has the number, a new member is created.
  */
 export const mobileOperators = (data: ProviderBinding & OperatorToken & { mobile: string }) =>
-  sendMobileBinding(data.accessCode, async () =>
-    postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
+  sendMobileBinding(data.accessCode, async (options) =>
+    postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile'), options),
   )
 /**
  * Binds another app's account to the member with the mobile number that WeChat knows, and logs in. Only the retailer's
  * mini-program needs this request: the app doesn't call it.
  */
 export const mobileWechat = (data: WechatMobileBinding) =>
-  sendMobileBinding(data, () => postLogin(`${root}/mobile/wechat/update`, data))
+  sendMobileBinding(data, (options) => postLogin(`${root}/mobile/wechat/update`, data, options))
 /**
  * Returns the kinds of accounts that are bound to the member. If the member has an e-mail address, the list also
  * contains the kind -1.

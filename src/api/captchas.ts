@@ -69,9 +69,11 @@ export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({
     name: 'number',
     proof: data,
-    send: async () =>
-      postRecord<{ id: Id }>('/membra-web/frontapi/captchas/user/get', await encryptFields(data, 'mobile')).then(
-        requireData,
-      ),
+    send: async (options) =>
+      postRecord<{ id: Id }>(
+        '/membra-web/frontapi/captchas/user/get',
+        await encryptFields(data, 'mobile'),
+        options,
+      ).then(requireData),
     unknownOutcomeMessage: '没有收到验证结果，请重新获取验证码',
   })

@@ -116,7 +116,7 @@ export const captchas = (data: CaptchasLogin) =>
   sendProven({
     name: 'login',
     proof: [data.mobile, data.captchas],
-    send: async () => postLogin(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
+    send: async (options) => postLogin(`${root}/captchas/update`, await encryptFields(data, 'mobile'), options),
     unknownOutcomeMessage: '没有收到登录结果，请重新获取验证码',
   })
 /** Returns the types of login on offer. The login with a mobile number and its password or code is always possible. */

@@ -78,10 +78,11 @@ export const shareBindAdd = (data: SharedCodeClaim) =>
   sendProven({
     name: 'shared code',
     proof: data,
-    send: async () =>
+    send: async (options) =>
       minRequest.post(
         '/hermes-web/frontapi/mydiscountcode/share/bind/add',
         await encryptFields({ activityPlatform, ...data }, 'mobile'),
+        options,
       ),
     unknownOutcomeMessage: '优惠码可能已经领取，请登录后到“我的优惠码”查看',
   })

@@ -34,7 +34,8 @@ const sendRegistration = (path: string, data: Account, proof: string) =>
   sendProven<ServerReply<LoginResult>>({
     name: 'register',
     proof: [data.mobile, proof],
-    send: async () => postLogin(`${root}/${path}`, await encryptFields(data, 'mobile')).catch(responseIfRegistered),
+    send: async (options) =>
+      postLogin(`${root}/${path}`, await encryptFields(data, 'mobile'), options).catch(responseIfRegistered),
     find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, responseIfRegistered),
     unknownOutcomeMessage: '没有收到注册结果，请重新获取验证码',
   })

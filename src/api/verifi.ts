@@ -45,7 +45,7 @@ const createCodeCheck = (path: string) => (data: CodeCheck) =>
   sendProven({
     name: path,
     proof: data,
-    send: async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
+    send: async (options) => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile'), options),
     unknownOutcomeMessage: '没有收到验证结果，请重新获取验证码',
   })
 const createPasswordCheck = (path: string) => (data: PasswordCheck) =>

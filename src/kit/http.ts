@@ -5,6 +5,7 @@ import { consumeEarlyResponse } from './early-responses'
 import { PhoneError } from './failure'
 import { detectNetworkReturn, rememberNetworkLoss } from './network'
 import { longestWait, sendNativeRequest, type PhoneResponse } from './phone-request'
+import { randomId } from './random-id'
 import { Capacitor } from './shell'
 
 interface HttpRequest {
@@ -41,15 +42,23 @@ export const openRequests = new Map<AbortController, number>()
 
 /** Sends a request and resolves with the response, whatever its status code. Rejects if there is no response. */
 export async function send(request: HttpRequest): Promise<HttpResponse> {
-  const { dataType = 'json', form } = request
-  const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
+  const { dataType = 'json', form, method = 'GET' } = request
+  const header = {
+    // Browsers repeat a request by themselves if the connection breaks. The server recognises the repetition by its key.
+    ...(method !== 'GET' && { 'Idempotency-Key': randomId() }),
+    ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }),
+    ...request.header,
+  }
   const controller = new AbortController()
   const { signal } = controller
-  const full = { method: 'GET', ...request, header, data: bodyOf(request), signal }
+  const full = { ...request, method, header, data: bodyOf(request), signal }
   const sentAt = performance.now()
   openRequests.set(controller, sentAt)
   const timer = setTimeout(() => controller.abort(), longestWait)
-  const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full))
+  const response = await Promise.race([
+    Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full),
+    new Promise<never>((_, reject) => (signal.onabort = reject)),
+  ])
     .catch((cause) => {
       rememberNetworkLoss()
       throw new PhoneError(signal.aborted ? 'request:fail timeout' : 'request:fail', 0, { cause })
@@ -105,12 +114,9 @@ async function sendFromBrowser({
   return { data: text, statusCode: response.status, header: Object.fromEntries(response.headers), cookies: [] }
 }
 
-async function sendFromPhone({ signal, ...request }: PreparedRequest): Promise<HttpResponse> {
+async function sendFromPhone(request: PreparedRequest): Promise<HttpResponse> {
   const early = request.method === 'GET' ? consumeEarlyResponse<PhoneResponse>(request.url) : undefined
-  const { data, status, headers } = await Promise.race([
-    early ?? sendNativeRequest(request),
-    new Promise<never>((_, reject) => (signal.onabort = reject)),
-  ])
+  const { data, status, headers } = await (early ?? sendNativeRequest(request))
   return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
 }
 

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { randomId } from './random-id'
 import { Capacitor } from './shell'
 import { storage } from './storage'
 
@@ -76,7 +77,7 @@ function browserDevice() {
 function browserId(): string {
   const saved = storage.get('kit.deviceId') as string | undefined
   if (saved) return saved
-  const id = Date.now().toString(36) + Math.random().toString(36).slice(2)
+  const id = randomId()
   storage.set('kit.deviceId', id)
   return id
 }

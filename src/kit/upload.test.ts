@@ -10,6 +10,7 @@ test('an upload that stands still for a minute gives up, a slow one does not', a
   class SilentRequest extends EventTarget {
     upload = (upload = new EventTarget())
     open() {}
+    setRequestHeader() {}
     send() {}
     abort() {
       this.dispatchEvent(new Event('abort'))

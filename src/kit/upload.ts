@@ -2,6 +2,7 @@ import { Capacitor, CapacitorHttp } from '@capacitor/core'
 import { saveIphoneLoginCookie, writeBrowserCookies } from './cookies'
 import { PhoneError } from './failure'
 import { readDataUrl } from './media'
+import { randomId } from './random-id'
 
 export interface Upload {
   url: string
@@ -24,8 +25,10 @@ interface UploadResponse {
 const longestStall = 60_000
 
 /** Uploads a file and resolves with the response, whatever its status code. Rejects if there is no response. */
-export const uploadFile = (upload: Upload): Promise<UploadResponse> =>
-  Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
+export function uploadFile(upload: Upload): Promise<UploadResponse> {
+  const header = { 'Idempotency-Key': randomId(), ...upload.header }
+  return (Capacitor.isNativePlatform() ? uploadFromPhone : uploadFromBrowser)({ ...upload, header })
+}
 
 const fileNameFor = (type: string) =>
   `file.${type.split('/')[1]?.replace('jpeg', 'jpg').replace('quicktime', 'mov') || 'bin'}`

@@ -333,7 +333,8 @@ test('the note about a lost request doesn’t reveal the mobile number, since it
     minCache.set('mobile', mobile)
     const proof = { mobile, captchas: '123456' }
     await outcomeOf(sendProven({ name: 'number', proof, send: () => Promise.reject(lost) }))
-    return minCache.get('unsettledDeeds')![0]
+    const { idempotencyKey: _, ...entry } = minCache.get('unsettledDeeds')![0]
+    return entry
   }
   const savedEntry = await savedEntryFor('13800000000')
   const every10000th = Array.from({ length: 700_000 }, (_, index) => String(13_000_000_007 + 10_000 * index))

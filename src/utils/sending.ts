@@ -6,10 +6,11 @@
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
 import { pageTitleOf, type PageName } from '@/kit/pages'
+import { randomId } from '@/kit/random-id'
 import { hasLoginExpired, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
-import { minRequest, type ServerReply } from './request/min-request'
+import { minRequest, type RequestOptions, type ServerReply } from './request/min-request'
 import { currentUser, digest, isSameUser, assertSameUser, mobileCodeLength, type User } from './current-user'
 
 interface RequestKey {
@@ -21,6 +22,8 @@ export interface UnsettledRequest extends RequestKey {
   before?: unknown
   content?: string
   place?: PageName
+  /** Key of a `sendProven` request, which is sent again with the same key. */
+  idempotencyKey?: string
 }
 
 /**
@@ -191,7 +194,11 @@ interface Proven<Result> {
    * with it. With another `proof`, the shopper's next tap counts as a new request.
    */
   proof: unknown
-  send: () => Promise<Result>
+  /**
+   * Sends the request with these options. They contain the `Idempotency-Key` of the first request, so that the server
+   * returns its response again. Ignore them if a second request with the same `proof` may be a new one.
+   */
+  send: (options: RequestOptions) => Promise<Result>
   /** Asks the server for the result of the first request, if the server can tell. */
   find?: () => Promise<Result | undefined>
   /**
@@ -213,12 +220,14 @@ export async function sendProven<Result>({
   unknownOutcomeMessage,
 }: Proven<Result>): Promise<Result> {
   const [own, content] = [requestKeyFor(name), digestOf(proof)]
+  const last = unsettledEntryOf(own)
+  const idempotencyKey = (last?.content === content && last?.idempotencyKey) || randomId()
   const saveIfLost = (error: unknown) => {
-    if (!isRefusal(error)) saveUnsettledEntry(own, { content })
+    if (!isRefusal(error)) saveUnsettledEntry(own, { content, idempotencyKey })
     throw error
   }
   try {
-    const result = await sendWithRetry(() => send().catch(saveIfLost))
+    const result = await sendWithRetry(() => send({ header: { 'Idempotency-Key': idempotencyKey } }).catch(saveIfLost))
     saveUnsettledEntry(own)
     return result
   } catch (error) {

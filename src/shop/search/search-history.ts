@@ -1,4 +1,5 @@
 import { searchHistoryTypes, SearchPageType } from '@/api/codes/search'
+import { randomId } from '@/kit/random-id'
 import { minCache } from '@/utils/min-cache'
 
 const historyTypeByPage: Record<number, number> = {
@@ -24,8 +25,7 @@ export const historyTypeOf = (pageType: number): number => historyTypeByPage[pag
 export function searchGuid(): string {
   const saved = minCache.get('searchGuid')
   if (saved) return saved
-  const bytes = crypto.getRandomValues(new Uint8Array(16))
-  const guid = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  const guid = randomId()
   minCache.set('searchGuid', guid)
   return guid
 }
