@@ -2,7 +2,7 @@ import { enableAutoUnmount } from '@vue/test-utils'
 import { afterAll, afterEach, vi } from 'vitest'
 import '@/store' // creates the stores, which components then find without a plugin
 
-// Unmounts all components after each test. Otherwise they would send requests, draw and listen to events during the
+// Unmounts all components after each test. Otherwise they would send requests, render and listen to events during the
 // next test.
 enableAutoUnmount(afterEach)
 // Removes the environment settings of a test file, since the next file runs in the same thread.

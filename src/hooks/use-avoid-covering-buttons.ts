@@ -22,7 +22,7 @@ interface FloatingButtons {
   timer?: ReturnType<typeof setTimeout>
   /**
    * Reason for the next check: new elements have appeared, or the page was scrolled. If both have happened, the reason
-   * is the scrolling, since it also draws new rows.
+   * is the scrolling, since it also renders new rows.
    */
   cause?: 'added' | 'scrolled'
 }

@@ -2,7 +2,7 @@ import { computed, ref, watchEffect, type ComputedRef } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 
 /**
- * Returns the first rows at once, then one more row in each frame. Drawing all of them in one frame would delay the
+ * Returns the first rows at once, then one more row in each frame. Rendering all of them in one frame would delay the
  * response to taps.
  */
 export function useGradualRows<T>(rows: () => T[], first: number): ComputedRef<T[]> {

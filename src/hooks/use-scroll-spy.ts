@@ -5,7 +5,7 @@ import { useScreenPosition } from './use-screen-position'
 interface ScrollSpyOptions {
   /** Index of the part that the shopper is reading. */
   current: Ref<number>
-  /** Elements of the parts, from top to bottom. A part that isn't drawn yet is `null` or `undefined`. */
+  /** Elements of the parts, from top to bottom. A part that isn't rendered yet is `null` or `undefined`. */
   sections: () => readonly (Element | null | undefined)[]
   /**
    * Lower end of the bars that lie over the page, in px from the top of the screen. A tap on a tab scrolls its part up
@@ -27,7 +27,7 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
   const page = usePage()!
   const topOf = (section?: Element | null) => {
     const box = section?.getBoundingClientRect()
-    return box?.width ? box.top : Infinity // `Infinity` if the part isn't drawn
+    return box?.width ? box.top : Infinity // `Infinity` if the part isn't rendered
   }
   const distanceToCurrent = () => topOf(sections()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>
@@ -45,7 +45,7 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
     current.value = index
     closest = Infinity
     // Most of a long distance is skipped without an animation. The parts on the way would appear blank, and their
-    // height is known only once they are drawn.
+    // height is known only once they are rendered.
     const skipped = Math.abs(distanceToCurrent()) - window.innerHeight / 2
     if (skipped > 0) {
       scrollBy(Math.sign(distanceToCurrent()) * skipped)

@@ -25,7 +25,7 @@ interface Dialog extends AppDialogOptions {
   answer: (isConfirmed: boolean) => void
 }
 
-/** Toast, loading indicator and dialog that `KitFeedback` draws above all pages. */
+/** Toast, loading indicator and dialog that `KitFeedback` renders above all pages. */
 export const feedback = shallowReactive({
   toast: undefined as ToastOptions | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,

@@ -226,7 +226,7 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
 })
 
-test('“select all” ticks all 300 cart lines, even those that aren’t drawn', async ({ page }) => {
+test('“select all” ticks all 300 cart lines, even those that aren’t rendered', async ({ page }) => {
   const response = page.waitForResponse(`**${calls}/info/list**`)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')

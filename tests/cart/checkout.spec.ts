@@ -279,7 +279,7 @@ test('the shopper can change between delivery to a pickup point and pickup in th
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await sent.tap()
   await awaitedResponse
-  await page.waitForTimeout(200) // until the response is drawn
+  await page.waitForTimeout(200) // until the response is rendered
   expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
 
@@ -700,7 +700,7 @@ test('a paper invoice needs another address if the address that was chosen for i
   expect(invoiceAddresses).toEqual([expect.stringContaining('文二路'), expect.stringContaining('世纪大道')])
 })
 
-test('a checkout of 300 goods draws only those near the screen, and keeps the notes and invoices of the others', async ({
+test('a checkout of 300 goods renders only those near the screen, and keeps the notes and invoices of the others', async ({
   page,
   sandbox,
 }) => {
@@ -737,7 +737,7 @@ test('a checkout of 300 goods draws only those near the screen, and keeps the no
   await expect(first).toHaveCount(0)
   expect(await checkout.locator('.checkout-goods').count()).toBeLessThan(100)
 
-  // A choice is missing for goods that are no longer drawn. The checkout scrolls back to them.
+  // A choice is missing for goods that are no longer rendered. The checkout scrolls back to them.
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(checkout.getByText('服务时间')).toBeInViewport()
   await expect(note).toHaveValue('放在门口')

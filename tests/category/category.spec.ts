@@ -167,7 +167,7 @@ test('the old subcategories stay until those of the next category have loaded, a
   await expect(tile('枕头')).toBeVisible()
 })
 
-test('of many categories, only those near the screen are drawn and loaded', async ({ page }) => {
+test('of many categories, only those near the screen are rendered and loaded', async ({ page }) => {
   const makeCategories = (count: number, level: string, childrenOf: (id: number) => object[] = () => []) =>
     Array.from({ length: count }, (_, index) => makeCategory(index + 1, `${level}${index + 1}`, childrenOf(index + 1)))
   const tree = makeCategories(20, '中', (id) => makeCategories(30, `${id}号小`))

@@ -17,7 +17,7 @@ const expectAdjoining = (upper: Locator, lower: Locator) =>
 const scrollBy = (screen: Locator, distance: number) =>
   screen.locator('.page__scroller').evaluate((scroller, distance) => scroller.scrollBy(0, distance), distance)
 
-/** Scrolls down until the target is on the screen. Blocks are drawn only when the shopper comes near them. */
+/** Scrolls down until the target is on the screen. Blocks are rendered only when the shopper comes near them. */
 const scrollDownTo = (screen: Locator, target: Locator) =>
   expect(async () => {
     await scrollBy(screen, 400)
@@ -122,7 +122,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   await expectGroupToFillBox(0)
   const long = await heightOf(box)
 
-  // The tap skips two tabs that were never drawn. The goods of the chosen tab load slowly.
+  // The tap skips two tabs that were never rendered. The goods of the chosen tab load slowly.
   await sandbox.planResponse({ path: rowsPath('product'), delay: 1500 })
   await head.getByRole('tab', { name: '穿搭' }).tap()
   await expectGroupToFillBox(3)
@@ -259,7 +259,7 @@ test('goods of another region replace those on the screen without an empty frame
   expect((await fewest.jsonValue()).tiles).toBeGreaterThan(0)
 })
 
-test('a page that loads while another slides over it is drawn completely after a step back', async ({ page }) => {
+test('a page that loads while another slides over it is rendered completely after a step back', async ({ page }) => {
   const startOpeningPage = (name: PageName, params = {}) =>
     page.evaluate((to) => void window.$utils.router.push(to), { name, params })
   await openApp(page)

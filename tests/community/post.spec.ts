@@ -129,7 +129,7 @@ test('a new comment is scrolled into view, and the focus moves to the comments',
   }
 })
 
-test('of 120 comments only those near the screen are drawn, and the unfolded ones stay unfolded', async ({
+test('of 120 comments only those near the screen are rendered, and the unfolded ones stay unfolded', async ({
   page,
   sandbox,
 }) => {

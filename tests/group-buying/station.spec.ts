@@ -111,7 +111,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   expect(await namesOfOpenPages(page)).not.toContain('CommunityGrouponVerificationInput')
 })
 
-test('handing out 300 order lines keeps the numbers and ticks of lines that aren’t drawn', async ({
+test('handing out 300 order lines keeps the numbers and ticks of lines that aren’t rendered', async ({
   page,
   sandbox,
 }) => {

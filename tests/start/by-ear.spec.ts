@@ -24,7 +24,7 @@ test('keyboards and screen readers reach only the layer on top, and closing it r
   await expect(addressButton).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
-  await buy.press('Enter') // this time, the sheet is already drawn and only shown again
+  await buy.press('Enter') // this time, the sheet is already rendered and only shown again
   await expect(sheet).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()

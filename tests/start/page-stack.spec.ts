@@ -6,7 +6,7 @@ import { openPage, openTab, pageNamed, topPageQuery } from '../shopper'
 const readNavigationState = (page: Page) =>
   page.evaluate(() => {
     const { router } = window.$utils
-    const drawn = [...document.querySelectorAll<HTMLElement>('.page')].filter(
+    const rendered = [...document.querySelectorAll<HTMLElement>('.page')].filter(
       (element) => getComputedStyle(element).visibility === 'visible',
     )
     return {
@@ -15,7 +15,7 @@ const readNavigationState = (page: Page) =>
       address: decodeURIComponent(location.hash.slice(1)),
       isFollowed: location.hash.slice(1) === router.currentRoute.fullPath,
       depth: history.state?.pos + 1,
-      seen: drawn.map((element) => element.dataset.page),
+      seen: rendered.map((element) => element.dataset.page),
     }
   })
 

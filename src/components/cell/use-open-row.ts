@@ -7,7 +7,7 @@ export type Side = 'left' | 'right'
  * Returns a ref to the open row, or to `undefined` if all rows are closed. Opening a row closes the one before, and so
  * does a touch anywhere else.
  * The ref holds the row's key, not the row itself. A long list may remove an open row while it is off screen: the row
- * is still open when it is drawn again.
+ * is still open when it is rendered again.
  */
 export function useOpenRow() {
   const openRow = shallowRef<{ key: unknown; side: Side }>()

@@ -25,7 +25,7 @@ test('a tap on an item’s placeholder opens the item', async () => {
   expect(open.mock.calls).toEqual([[2]])
 })
 
-test('a list with one column draws enough rows for the first screen at once', () => {
+test('a list with one column renders enough rows for the first screen at once', () => {
   const value = Array.from({ length: 50 }, (_, mpId) => ({ mpId }))
   const rows = mount(mWaterfall, { props: { value, line: 1 } }).findAll('[role=listitem]')
   expect(rows.length).toBeGreaterThanOrEqual(3)

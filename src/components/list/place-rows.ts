@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import type { FastScroll } from './use-fast-scroll'
 
 /**
- * Whether a list appears in place of other visible rows. If true, the list draws all visible rows at once. If this
+ * Whether a list appears in place of other visible rows. If true, the list renders all visible rows at once. If this
  * isn't provided, only lists with one column do so.
  */
 export const replacesVisibleRowsKey: InjectionKey<boolean> = Symbol('wasInSight')
@@ -18,7 +18,8 @@ export interface Screen {
 }
 
 /**
- * Estimate for rows that haven't been drawn yet. Lists may share it: the list with the most measured rows updates it.
+ * Estimate for rows that haven't been rendered yet. Lists may share it: the list with the most measured rows updates
+ * it.
  */
 export interface HeightEstimate {
   /** Average height in px of the measured rows. If rows differ in `size`, this is the height of a row of size 1. */
@@ -27,7 +28,7 @@ export interface HeightEstimate {
   rows: number
 }
 
-/** Information that a list gives to the lists within its rows, so that all of them scroll and draw together. */
+/** Information that a list gives to the lists within its rows, so that all of them scroll and render together. */
 export interface OuterList {
   screen: () => Screen
   hasScrolled: () => boolean
@@ -43,10 +44,10 @@ export interface OuterList {
 export const outerListKey: InjectionKey<OuterList> = Symbol('aroundList')
 
 /**
- * Heights in px at which items were last drawn. A new list with the same items uses them if it draws all visible rows
- * at once.
+ * Heights in px at which items were last rendered. A new list with the same items uses them if it renders all visible
+ * rows at once.
  */
-export const drawnHeights = new WeakMap<object, number>()
+export const renderedHeights = new WeakMap<object, number>()
 
 export interface Row {
   key: unknown
@@ -61,11 +62,11 @@ export interface Row {
   reach: number
   /** Likely height in relation to other rows, from `sizeOf`. Without `sizeOf`, all rows have 1. */
   size: number
-  /** Measured height in px. Missing until the row has been drawn. */
+  /** Measured height in px. Missing until the row has been rendered. */
   height?: number
   /** Whether the row has been placed by its measured height. The row then stays in its column. */
   isSettled?: boolean
-  /** Whether only the row's `skeleton` is drawn, since the list was scrolled too fast for the whole item. */
+  /** Whether only the row's `skeleton` is rendered, since the list was scrolled too fast for the whole item. */
   isSkeleton?: boolean
 }
 

@@ -11,7 +11,7 @@ const unreadableSpeed = 1.5
  */
 const maxCreationShare = 0.1
 /**
- * Time in ms after the last fast scroll until items are drawn normally again. This is longer than a finger needs
+ * Time in ms after the last fast scroll until items are rendered normally again. This is longer than a finger needs
  * between two flings.
  */
 const calmDuration = 200

@@ -15,8 +15,8 @@ test.each([
   const image = mount(mImage, { props: { src: '/a.png', auto: true, width: 654, height: 358 } })
   Object.defineProperties(image.element, { naturalWidth: { value: width }, naturalHeight: { value: height } })
   await image.trigger('load')
-  const { width: drawnWidth, height: drawnHeight } = (image.element as HTMLElement).style
-  expect([drawnWidth, drawnHeight]).toEqual([addUnit(shownWidth), addUnit(shownHeight)])
+  const { width: renderedWidth, height: renderedHeight } = (image.element as HTMLElement).style
+  expect([renderedWidth, renderedHeight]).toEqual([addUnit(shownWidth), addUnit(shownHeight)])
 })
 
 test('a media list shows only six pictures, but its preview opens all of them', async () => {

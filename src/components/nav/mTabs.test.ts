@@ -47,7 +47,7 @@ test.each([
   expect(tabs.shownPanes()).toEqual(shown)
 })
 
-test('a pane is drawn when it is first shown, by a tap or from outside, and then kept', async () => {
+test('a pane is rendered when it is first shown, by a tap or from outside, and then kept', async () => {
   const tabs = await mountTabs(0)
   expect(tabs.renderedPanes()).toEqual(['all', '', ''])
 

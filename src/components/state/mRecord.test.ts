@@ -24,7 +24,7 @@ test.each([
   expect([reload.mock.calls.length, pushTab.mock.calls.length]).toEqual(button === '重试' ? [1, 0] : [0, 1])
 })
 
-test('if a record can’t be drawn, an error replaces the record alone, until new data arrive', async () => {
+test('if a record can’t be rendered, an error replaces the record alone, until new data arrive', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
   const record = reactive({
     state: 'ready' as const,

@@ -42,7 +42,7 @@ function onPageEvent<Event extends Parameters<Page['on']>[0]>(event: Event, hand
   if (stop) onScopeDispose(stop)
 }
 
-/** Calls `handler` once with the page's query, before anything is drawn. */
+/** Calls `handler` once with the page's query, before anything is rendered. */
 export function onLoad(handler: (query: Query) => void) {
   const page = usePage()
   onBeforeMount(() => handler(page?.route.value.query ?? {}))
@@ -53,8 +53,8 @@ export function onLoad(handler: (query: Query) => void) {
  */
 export const onShow = (handler: () => void) => onPageEvent('show', handler)
 /**
- * Calls `handler` once, after the page was drawn for the first time. Is never called if another page had covered this
- * one before it was built.
+ * Calls `handler` once, after the page was rendered for the first time. Is never called if another page had covered
+ * this one before it was built.
  */
 export const onReady = (handler: () => void) => onPageEvent('ready', handler)
 export const onHide = (handler: () => void) => onPageEvent('hide', handler)

@@ -202,7 +202,7 @@ export function keepFocusInPlace() {
   watch(topPage, clearFocus, { flush: 'sync' })
   watch(
     () => [topPage(), ...layerElementsOf(topPage()?.layers ?? [])],
-    // If only the layers have changed, waits for the end of the task, when a layer that opens again is drawn. If the
+    // If only the layers have changed, waits for the end of the task, when a layer that opens again is rendered. If the
     // page has changed, waits longer: the new page may still have to load, and may then focus something itself.
     ([page], before) =>
       void (page === before?.[0]

@@ -7,7 +7,7 @@ const loaded = new Map<PageRecord, Component>()
 
 /**
  * Returns the page's component. If its code is loaded already, returns it directly instead of a promise, so that the
- * page is drawn right after the tap.
+ * page is rendered right after the tap.
  */
 export function fetchPageComponent(record: PageRecord): Component | Promise<Component> {
   return (

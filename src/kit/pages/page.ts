@@ -52,7 +52,7 @@ export interface PageRecord {
   /** Whether many shoppers open the page. Its code is loaded in advance, while the app has nothing else to do. */
   isLikely?: boolean
   pullDown?: boolean
-  /** Whether the page is dark even by day. It is drawn dark before its code is loaded. */
+  /** Whether the page is dark even by day. It is rendered dark before its code is loaded. */
   isDark?: boolean
   load: () => Promise<{ default: Component }>
 }
@@ -100,9 +100,9 @@ type Handlers = { [Event in keyof PageEvents]: Set<PageEvents[Event]> }
 /**
  * - waiting: on the stack, but not built yet, since the shopper hasn't seen it
  * - top: the page that the shopper uses
- * - covered: still drawn while another page slides over it
- * - hidden: alive, but paused and not drawn
- * - closing: no longer on the stack, but drawn until it has slid out
+ * - covered: still rendered while another page slides over it
+ * - hidden: alive, but paused and not rendered
+ * - closing: no longer on the stack, but rendered until it has slid out
  */
 type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { pauseComponents, resumeComponents } from './pause-components'
 
-test('a hidden page draws nothing, in its lists neither, and catches up when it returns', async () => {
+test('a hidden page renders nothing, in its lists neither, and catches up when it returns', async () => {
   const seconds = ref(1)
   const Clock = { setup: () => ({ seconds }), template: '<i>{{ seconds }}</i>' }
   const page = mount({

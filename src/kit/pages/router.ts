@@ -1,5 +1,5 @@
 // Opens and closes the app's pages, which form a stack. A new page slides over the current one, which stays alive
-// beneath it. A shopper who goes back from a product finds the list of products as they left it. `PageView.vue` draws
+// beneath it. A shopper who goes back from a product finds the list of products as they left it. `PageView.vue` renders
 // each page, and `history.ts` keeps the browser's history in line with the stack.
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'

@@ -17,7 +17,7 @@ import { sameId } from '@/utils/same-id'
 import { announcedPromotion, type PromotionBand } from './promotion-band'
 import { useShareCommission } from './use-share-commission'
 import { useOpenGroups } from './use-open-groups'
-import { useGraduallyDrawnBlocks, useProductLayout } from './use-product-layout'
+import { useGraduallyRenderedBlocks, useProductLayout } from './use-product-layout'
 import { useVariantOffer } from './use-variant-offer'
 import { productPageKey } from './use-product-page'
 import { providePurchase } from './use-purchase'
@@ -92,7 +92,7 @@ function createProductPage() {
       product.handleLoadError(error)
     }
   }
-  // Draws the data of the tapped tile before the first request, since each request costs a few ms.
+  // Renders the data of the tapped tile before the first request, since each request costs a few ms.
   const opening = given.mpName ? nextFrame().then(loadWithSharer) : loadWithSharer()
 
   /**
@@ -161,7 +161,7 @@ function createProductPage() {
     ...variantIndependentData,
     ...earning,
     ...layout,
-    ...useGraduallyDrawnBlocks(layout.moduleList, isSettled),
+    ...useGraduallyRenderedBlocks(layout.moduleList, isSettled),
     groups,
     band,
     /**

@@ -13,8 +13,8 @@ const loadModules = async (mpId?: Id) =>
   (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode })).data?.moduleList
 
 /**
- * Layout of the product page that was loaded last. The next product page is drawn with it at first, since most products
- * have the same layout.
+ * Layout of the product page that was loaded last. The next product page is rendered with it at first, since most
+ * products have the same layout.
  */
 let lastLayout: CmsModule[] | undefined
 let isRequested = false
@@ -28,7 +28,7 @@ whenIdle(() => {
     )
 })
 
-/** First block of every product page, with the most common settings. It is drawn until the layout has loaded. */
+/** First block of every product page, with the most common settings. It is rendered until the layout has loaded. */
 const defaultHead: CmsModule = {
   id: 0,
   pageId: 0,
@@ -81,12 +81,12 @@ export function useProductLayout() {
 }
 
 /**
- * Draws the page in steps, so that the important parts appear early: pictures, price and name in the first frame, then
- * the bar with the buttons. The other blocks follow as soon as `isSettled` is true, one per frame.
+ * Renders the page in steps, so that the important parts appear early: pictures, price and name in the first frame,
+ * then the bar with the buttons. The other blocks follow as soon as `isSettled` is true, one per frame.
  */
-export function useGraduallyDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
-  const isFirstDrawn = ref(false)
-  void nextFrame().then(() => (isFirstDrawn.value = true))
+export function useGraduallyRenderedBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
+  const isFirstRendered = ref(false)
+  void nextFrame().then(() => (isFirstRendered.value = true))
 
   const count = ref(1)
   watch(
@@ -99,13 +99,13 @@ export function useGraduallyDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled:
     },
   )
 
-  const drawnBlocks = computed(() =>
+  const renderedBlocks = computed(() =>
     moduleList.value.filter(
       ({ templateCode }, index) =>
         templateCode === 'product-info' ||
-        (isFirstDrawn.value && templateCode === 'product-nav-bottom') ||
+        (isFirstRendered.value && templateCode === 'product-nav-bottom') ||
         (isSettled.value && index < count.value),
     ),
   )
-  return { isFirstDrawn, drawnBlocks }
+  return { isFirstRendered, renderedBlocks }
 }

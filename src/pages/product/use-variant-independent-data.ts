@@ -22,7 +22,7 @@ export const useStoreOfProduct = ({ productInfo }: Product) =>
 
 /**
  * Loads the data that don't depend on the chosen variant, such as the store and the reviews. The requests don't wait
- * until their blocks are drawn, so that most blocks have their data in time.
+ * until their blocks are rendered, so that most blocks have their data in time.
  */
 export function useVariantIndependentData(
   product: Product,

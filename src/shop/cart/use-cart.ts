@@ -89,7 +89,7 @@ function addLineIds({ cartStoreList, invalidCartStoreList, invalidItemList, cart
     }
 }
 
-/** Keeps the old objects for lines that haven't changed. Only changed lines are then drawn again. */
+/** Keeps the old objects for lines that haven't changed. Only changed lines are then rendered again. */
 function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
   const linesById = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
   const oldIfUnchanged = (line: CartItem) => {

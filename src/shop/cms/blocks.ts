@@ -32,7 +32,7 @@ const blockNames: Record<string, string> = {
   tabs: 'Tabs',
 }
 
-/** Whether the app has a block that can draw this module. */
+/** Whether the app has a block that can render this module. */
 export const isDrawable = (module?: CmsModule): boolean => Object.hasOwn(blockNames, module?.templateCode ?? '')
 
 const loading = new Map<string, Promise<void>>()
@@ -53,7 +53,7 @@ async function fetchBlockComponent(templateCode: string) {
     const { blockFiles } = await import('./block-files')
     const file = blockFiles[`./exampleTemplate${blockNames[templateCode]}.vue`]
     if (file) loaded.set(templateCode, file.default)
-    else console.warn(`No block draws "${templateCode}"`)
+    else console.warn(`No block renders "${templateCode}"`)
   } catch (error) {
     console.error('cms block', templateCode, error)
     loading.delete(templateCode) // the next page with this block tries again

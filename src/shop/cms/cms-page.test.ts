@@ -111,7 +111,7 @@ test('closing a long page while it reloads causes no error', async () => {
   expect(console.error).not.toHaveBeenCalled()
 })
 
-test('a floating button at the end of a long page is drawn at once', async () => {
+test('a floating button at the end of a long page is rendered at once', async () => {
   const titles = Array.from({ length: 9 }, (_, index) => makeModule(index + 1, 'title'))
   respondWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
   mount(exampleCmsModules)
@@ -154,7 +154,7 @@ test.each([
   ['fails', () => get.mockRejectedValueOnce({ code: '999' })],
   ["isn't released", () => get.mockResolvedValueOnce({ code: '0', data: null })],
   [
-    'holds nothing that can be drawn',
+    'holds nothing that can be rendered',
     () => get.mockResolvedValueOnce({ code: '0', data: { moduleList: [makeModule(1, 'unknown')] } }),
   ],
 ])('a page that %s at first can be loaded again', async (_, mockBadResponse) => {
@@ -181,11 +181,11 @@ test('blocks of goods always show promotion and member prices, without changing 
 })
 
 test.each([
-  ['a kind that no block draws', makeModule(1, 'share-income')],
-  ['tabs, which the page draws itself', makeModule(1, 'tabs')],
+  ['a kind that no block renders', makeModule(1, 'share-income')],
+  ['tabs, which the page renders itself', makeModule(1, 'tabs')],
   ['a block that breaks over its settings', makeModule(1, 'text')],
   ['a block without settings that breaks', { ...makeModule(1, 'text'), templateVariable: null as never }],
-])('a page draws nothing for %s', async (_, item) => {
+])('a page renders nothing for %s', async (_, item) => {
   const template = mount(exampleCmsTemplate, { props: { item } })
   expect(template.text()).toBe('')
   expect(createdBlocks).toEqual([])

@@ -46,7 +46,7 @@ test.each([
   ['live', [1]],
   ['search', [1]],
   ['advertising-swiper', [1]],
-])('the block "%s" is drawn without errors even if its rows contain only ids', async (templateCode, styles) => {
+])('the block "%s" is rendered without errors even if its rows contain only ids', async (templateCode, styles) => {
   vi.mocked(minRequest.get).mockImplementation(respondTo)
   vi.mocked(minRequest.post).mockImplementation(respondTo)
   const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -107,10 +107,10 @@ export function useFeedPosts(
     const rows = (await load(page, size)) ?? []
     const postsBefore = new Map(posts.items.map((post) => [post.id, post]))
     const newPosts = rows.map((row): FeedPost => {
-      const { price, isFlow, ...drawn }: Partial<FeedPost> = postsBefore.get(row.id) ?? {
+      const { price, isFlow, coverRatio }: Partial<FeedPost> = postsBefore.get(row.id) ?? {
         coverRatio: coverRatioOf(row, cover(row)),
       }
-      return { isFlow, ...row, price, coverRatio: drawn.coverRatio, requestedAt }
+      return { isFlow, ...row, price, coverRatio, requestedAt }
     })
     addPrices(newPosts).catch((error) => logUnlessRefused('post prices', error))
     addFollowStates(newPosts).catch((error) => logUnlessRefused('follows', error))

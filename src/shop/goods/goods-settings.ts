@@ -5,7 +5,7 @@ import type { GoodsPriceSettings } from '@/utils/goods-price'
 type Size = number | string
 
 /**
- * Settings that the retailer chooses for a block of goods. Pages that draw goods tiles without such a block set only
+ * Settings that the retailer chooses for a block of goods. Pages that render goods tiles without such a block set only
  * what they need.
  */
 export interface GoodsSettings extends GoodsPriceSettings {

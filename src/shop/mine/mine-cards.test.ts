@@ -118,7 +118,7 @@ test.each([1, 2, 3])(
   },
 )
 
-test('without settings the member card draws nothing', () => {
+test('without settings the member card renders nothing', () => {
   expect(mountCard(exampleMemberInfo, {}).text()).toBe('')
 })
 

@@ -7,7 +7,7 @@ import { cssLengthOf } from '@/shop/block/block-style'
 import { trackBlockTap } from '@/shop/block/block-tap'
 
 /**
- * Settings that the retailer chooses for a block of stores. Pages that draw store tiles without such a block set only
+ * Settings that the retailer chooses for a block of stores. Pages that render store tiles without such a block set only
  * what they need.
  */
 export interface StoreSettings extends GoodsPriceSettings {

@@ -31,7 +31,7 @@ export interface RequestOptions {
   noFormHasValue?: boolean
   /**
    * Whether the app sends the request by itself, without a wish of the shopper. If the response says that the login has
-   * ended, the page on screen stays open. Exception: a members' page that isn't drawn yet leads to the login.
+   * ended, the page on screen stays open. Exception: a members' page that isn't rendered yet leads to the login.
    */
   isAside?: boolean
   /** Whether the request is for the whole mall, even if a store is chosen. */

@@ -75,7 +75,7 @@ test.each([
   ['nothing taken off', makeBand(2300), memberPriceOptions, /^$/],
 ])('the product page and its poster show the right prices for %s', (_, band, poster, text) => {
   expect(posterPrice(goods, 0, band)).toEqual(poster)
-  const page = { band, isFirstDrawn: true, product: {} } as ProductPage
+  const page = { band, isFirstRendered: true, product: {} } as ProductPage
   const block = mount(productDecoration, { global: { provide: { [productPageKey as symbol]: page } } })
   expect(block.text().replace(/\s/g, '')).toMatch(text)
 })
