@@ -19,7 +19,8 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
   let least = distanceTo(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
-    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a tap on a checkbox's text, which the browser has moved to a link nearby
+    // The browser has moved the tap to this button from something else nearby, such as the text of a card or checkbox.
+    if (!beneath.includes(target)) return beneath[0]?.closest(`${controls}, .choice__content`) ?? target
     for (const element of beneath) {
       const away = distanceTo(element, x, y)
       const other = element.closest(controls)

@@ -243,6 +243,25 @@ test('the map shows the stations around its last position, even if an earlier re
   await expect(nearest).toContainText('最后的自提点')
 })
 
+test('of all stations, only the member’s current one looks chosen, on the map and in the list', async ({
+  context,
+  page,
+  sandbox,
+}) => {
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 31.23, longitude: 121.47 })
+  await sandbox.logIn(page)
+  await openApp(page)
+  await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await openPage(page, 'MyStationChoose')
+  const choice = pageNamed(page, 'MyStationChoose')
+  const chosen = choice.getByRole('button', { pressed: true })
+  await expect(choice.locator('.map__foot .station')).not.toContainText('万和公寓自提点')
+  await expect(chosen).toHaveAccessibleName('万和公寓自提点')
+  await choice.getByText('自提点', { exact: true }).first().tap()
+  await expect(chosen).toHaveAccessibleName('万和公寓自提点')
+})
+
 test('goods for pickup have the price and stock of the station’s region on every page', async ({ page, sandbox }) => {
   await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
     const response = await route.fetch()

@@ -94,6 +94,21 @@ test('a tap just above a link in a checkbox’s text ticks the checkbox', async 
   }
 })
 
+test('a tap on the text of a card opens the card, not a small button just below the text', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await openPage(page, 'MyStationChoose')
+  const station = pageNamed(page, 'MyStationChoose').locator('.station').first()
+  await station.getByRole('button', { name: '联系门店' }).waitFor()
+  await page.waitForTimeout(500)
+  const address = (await station.locator('p').boundingBox())!
+  await page.touchscreen.tap(address.x + 30, address.y + address.height / 2)
+  await expect(page.getByRole('dialog')).toContainText('设为当前自提点吗？')
+})
+
 for (const [field, name, box] of [
   ['an input', 'MyAddressSet', '.input'],
   ['a textarea', 'MyAddressSet', '.textarea__box'],
