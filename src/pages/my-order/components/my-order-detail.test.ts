@@ -11,6 +11,7 @@ import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailGroup from './myOrderDetailGroup.vue'
 import myOrderDetailStore from './myOrderDetailStore.vue'
 import myOrderDetailTitle from './myOrderDetailTitle.vue'
+import myOrderOrderItem from './myOrderOrderItem.vue'
 
 const push = vi.hoisted(() => vi.fn())
 const currentRoute = { name: 'MyOrderDetail', query: { orderCode: 'A1' } }
@@ -73,6 +74,23 @@ test('members of a group purchase without a picture are shown with the shop’s 
   const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
   await flushPromises()
   expect(block.findAll('img').map((avatar) => avatar.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
+})
+
+test.each([
+  ['nothing about a group that is still forming', 1, '拼团中', ''],
+  ['nothing about a group that others have filled', 2, '拼团成功', ''],
+  ['that its group has failed', 3, '拼团失败', '拼团失败'],
+])('a cancelled order says %s, both in the list and on its own page', async (_, status, statusStr, text) => {
+  const group = { code: 'G1', status, statusStr, targetMembers: 3, currentMembers: 2 } as CollageGroup
+  vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [group] })
+  const state = { orderStatus: 9000, orderStatusStr: '已取消' }
+  const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, ...state, orderSourceCode: 'G1' } })
+  await flushPromises()
+  expect(block.text()).toBe(text)
+  const item = { ...state, orderCode: 'A1', operations: {}, groupDetail: group } as unknown as OrderRecord
+  const card = mount(myOrderOrderItem, { props: { item }, global: { plugins: [globalStore] } })
+  expect(card.get('.order-card__status').text()).toBe('已取消')
+  expect(card.text().includes('团')).toBe(!!text)
 })
 
 test('paying the balance of a pre-sale opens the checkout, or the cashier if the order is part of a merged one', async () => {
