@@ -125,6 +125,11 @@ test('choosing a pickup point or an invoice’s address for one store leaves the
   await sheet.getByRole('radio', { name: '自提点自提' }).tap()
   await sheet.getByText('请选择自提点').tap()
   await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').nth(1).tap()
+  const point = sheet.getByRole('button', { name: /^自提信息/ })
+  await expect(point).not.toContainText('请选择')
+  await sheet.getByRole('radio', { name: '次日达' }).tap()
+  await sheet.getByRole('radio', { name: '自提点自提' }).tap()
+  await expect(point).not.toContainText('请选择')
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(rows('自提点')).not.toContainText('请选择')
   await rows('自提点').tap()
@@ -272,6 +277,13 @@ test('the shopper can change between delivery to a pickup point and pickup in th
   const sent = checkout.getByRole('tab', { name: '物流配送' })
   await sent.tap()
   await expect(point).toContainText('翠湖超市自提点')
+  await point.tap()
+  await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').last().tap()
+  await expect(point).toContainText('望江家园自提点')
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByText('选择自提时间')).toBeVisible()
+  await sent.tap()
+  await expect(point).toContainText('望江家园自提点')
 
   // The shopper taps pickup, then delivery. Delivery stays chosen while the first response arrives.
   await sandbox.planResponse({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
@@ -318,14 +330,15 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
   expect((await lastSentUpdate()).pickupMobile).toBe('')
 
-  // After a change to delivery, its earliest time is chosen. After the change back, the pickup time must be chosen
-  // again.
-  await checkout.getByRole('tab', { name: '物流配送' }).tap()
-  await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
-  await checkout.getByRole('tab', { name: '到店自提' }).tap()
-  await expect(checkout.getByText('选择自提时间')).toBeVisible()
-  await expect(checkout.getByRole('button', { name: '请输入提货电话' })).toBeVisible()
-  expect((await lastSentUpdate()).pickupMobile).toBe('')
+  // The delivery has its earliest time. The chosen pickup time comes back with the pickup.
+  for (let round = 1; round <= 2; round++) {
+    await checkout.getByRole('tab', { name: '物流配送' }).tap()
+    await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
+    await checkout.getByRole('tab', { name: '到店自提' }).tap()
+    await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
+    await expect(checkout.getByRole('button', { name: '请输入提货电话' })).toBeVisible()
+    expect((await lastSentUpdate()).pickupMobile).toBe('')
+  }
 })
 
 test('a chosen delivery time is kept while the shopper looks at the pickup in the store', async ({ page, sandbox }) => {

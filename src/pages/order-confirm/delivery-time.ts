@@ -25,7 +25,7 @@ const withoutSeconds = (time?: string | null) => time?.slice(0, 5)
  * Fields of a delivery without a time. They are sent as empty texts, since the server would otherwise keep the time of
  * the previous delivery option.
  */
-export const emptyDeliveryTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
+const emptyDeliveryTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
 /**
  * Returns the fields for a day and a time slot. If the slot has no end, the end is sent as an empty text, since the
  * server would otherwise keep the old end.
