@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { showToast } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages'
 import WithdrawalForm from './WithdrawalForm.vue'
@@ -20,17 +20,19 @@ beforeEach(() => {
 const shownToasts = () =>
   vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
 
-function mountForm(props: object, provide = {}) {
+function mountForm({ balance, ...props }: { balance: number; [prop: string]: unknown }, provide = {}) {
+  const account = reactive({ data: { balance }, state: 'ready', reload: vi.fn().mockResolvedValue(undefined) })
   const send = vi.fn<(yuan: number) => Promise<unknown>>().mockResolvedValue(undefined)
-  const form = mount(WithdrawalForm, { props: { send, ...props }, global: { provide } })
+  const form = mount(WithdrawalForm, { props: { account, send, ...props } as never, global: { provide } })
   const field = form.get('input')
   const findButton = (name: string) => form.findAll('button').find((one) => one.text() === name)!
   return {
     form,
+    account,
     send,
     field,
     shownAmount: () => field.element.value,
-    tapButton: (name: string) => findButton(name).trigger('click'),
+    tapButton: (name: string) => findButton(name).trigger('click').then(flushPromises),
   }
 }
 
@@ -71,12 +73,25 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
   await tapButton('提现')
   await flushPromises()
   expect(send.mock.calls).toEqual([[35.5]])
-  expect([shownAmount(), form.emitted('failed')]).toEqual(['35.5', [[]]])
+  expect(shownAmount()).toBe('35.5')
 
   await tapButton('提现')
   await flushPromises()
   expect(send).toHaveBeenCalledTimes(2)
   expect([shownAmount(), form.emitted('sent'), shownToasts()]).toEqual(['', [[]], [balanceTooLow, '银行维护中']])
+})
+
+test('the balance is loaded again before a withdrawal, which may have been lowered by an earlier one', async () => {
+  const { account, send, field, shownAmount, tapButton } = mountForm({ balance: 30 })
+  account.reload.mockImplementation(async () => void (account.data.balance = 10))
+  await field.setValue('20')
+  await tapButton('提现')
+  expect([shownAmount(), shownToasts(), send.mock.calls]).toEqual(['10', [balanceTooLow], []])
+
+  account.reload.mockImplementation(async () => void (account.state = 'failed'))
+  waitUntilButtonsReact()
+  await tapButton('提现')
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('a toast confirms the withdrawal if the shopper has left the page meanwhile', async () => {
