@@ -122,7 +122,7 @@ export const alternatives = defineAlternatives({
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
   },
-  // A real service may not count the activities and always send a `total` of 0.
+  // A real service may send a `total` of 0 whatever the number of activities.
   'POST /api/frontapi/activitysearch/activity/user/list': (response) => void (response.total = 0),
 })
 

@@ -162,8 +162,8 @@ function returnRecordOf(one: ReturnCase): ReturnRecord {
       }
     }),
     applyUnionReturnAmount: refundAmounts && toYuan(refundAmounts.goods),
-    // Amount of the refund, which is only expected until it is paid. Missing for exchanges, and if the case has ended
-    // without a refund.
+    // Amount of the refund. As long as the refund isn't paid, this is the expected amount. Missing for exchanges, and
+    // if the case has ended without a refund.
     actualUnionReturnAmount: refundAmounts && isAgreed ? toYuan(refundAmounts.goods) : undefined,
     actualReturnAmount: refund && toYuan(refund.cash + compensation),
     actualReturnAccountAsset: refund && toYuan(refund.goods - refund.cash),

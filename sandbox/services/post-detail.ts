@@ -72,7 +72,7 @@ const requestedCommentLike = ({ body, member }: MemberCall) => ({
 })
 
 export const alternatives = defineAlternatives({
-  // A real service may not count the comments and send a `total` of 0. It may also send the comments with the most
+  // A real service may send a `total` of 0 whatever the number of comments. It may also send the comments with the most
   // likes first.
   'GET /api/frontapi/postdetail/post/comment/list'(response) {
     response.total = 0

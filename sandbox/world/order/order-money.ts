@@ -192,7 +192,8 @@ export function recordRefund(
     const line = order.lines.find(({ id }) => id === lineId)!
     line.refunded = (line.refunded ?? 0) + asked
     line.refundedCash = (line.refundedCash ?? 0) + inCash[index]
-    // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
+    // If a coupon has paid for the whole line, no money is refunded. Only `returned` then shows that the goods were
+    // given back.
     if (type !== returnTypes.refundSent || !amountPaidForLine(order, line)) line.returned = (line.returned ?? 0) + num
   }
   updateAccountsForOrder(order, { time, returnCode })

@@ -249,7 +249,7 @@ export function returnLinesOrRefusal(
     if (!found) return '商品不存在'
     if (found.isGift) continue
     if (!returnTypesAllowedByStatus(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
-    // The buyer has seen the card's password already.
+    // Cards can't be returned, since the buyer has already seen the password.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     const isRefundOnly = type === refundSent
     const num = isRefundOnly ? found.num : asksFor
