@@ -197,6 +197,19 @@ test('a refused refresh by the shopper shows a toast, and a refused automatic re
   expect(shownIds(list)).toEqual([1])
 })
 
+test('a refused refresh shows no message once the shopper has left the list', async () => {
+  feedback.toast = undefined
+  let list!: PagedList<Row>
+  const load = vi.fn(async () => rowsWithIds(1))
+  const shown = mount({ setup: () => ((list = usePagedList(load)), () => null) })
+  await vi.waitFor(() => expect(shownIds(list)).toEqual([1]))
+  load.mockRejectedValue({ code: '1', message: '系统繁忙' })
+  const isRefreshed = list.refresh()
+  shown.unmount()
+  await isRefreshed
+  expect(feedback.toast).toBeUndefined()
+})
+
 test('only the response to the newest request counts, even if older ones arrive later', async () => {
   const { requests, load, waitForUpdates } = makeServer()
   const list = usePagedList(load, { size: 1 })

@@ -6,6 +6,7 @@ import { newestOnly } from '@/utils/newest-only'
 import { forgetUnsettledShownOn } from '@/utils/sending'
 import { loadWhen, type LoadWhen } from './load-when'
 import { retryFailedTogether } from './retry-failed-together'
+import { useHasLeft } from './use-has-left'
 
 interface RowsResponse<T> {
   data?: T[] | null
@@ -105,6 +106,7 @@ export function usePagedList<T extends object>(
   let isFromStart = false
   const beginRequest = newestOnly()
   const page = usePage()
+  const hasLeft = useHasLeft()
 
   const list: { -readonly [Name in keyof PagedList<T>]: PagedList<T>[Name] } = reactive({
     items: [] as never,
@@ -184,7 +186,8 @@ export function usePagedList<T extends object>(
         list.refusal = messageOf(error)
         list.state = 'failed'
       }
-      report('list', error)
+      const reportOrLog = hasLeft() ? logUnlessRefused : report
+      reportOrLog('list', error)
     }
   }
 

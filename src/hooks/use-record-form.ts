@@ -43,7 +43,7 @@ export function useRecordForm<Row, Form extends object>(
       if (!isNewest()) return
       // Hides the form, since the record may have been deleted on another phone. A form with changes stays.
       if (isRefusal(error)) isReady.value = hasChanges()
-      if (isReady.value) showRefusal('record', error)
+      if (isReady.value && !page.isClosed) showRefusal('record', error)
       throw error
     }
   })
