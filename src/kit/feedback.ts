@@ -27,7 +27,8 @@ interface Dialog extends AppDialogOptions {
 
 /** Toast, loading indicator and dialog that `KitFeedback` renders above all pages. */
 export const feedback = shallowReactive({
-  toast: undefined as ToastOptions | undefined,
+  /** `shownAt` is the time in ms since the app's start. */
+  toast: undefined as (ToastOptions & { shownAt: number }) | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
   dialog: undefined as Dialog | undefined,
 })
@@ -37,7 +38,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Shows a short message above all pages, so that it stays readable after a step back. A newer message replaces it. */
 export function showToast(options: ToastOptions): void {
   clearTimeout(timer)
-  feedback.toast = options
+  const toast = (feedback.toast = { ...options, shownAt: performance.now() })
   const { title, duration, callback } = options
   const hideToast = () => {
     feedback.toast = undefined
@@ -45,7 +46,7 @@ export function showToast(options: ToastOptions): void {
   }
   timer = setTimeout(() => {
     if (duration || title.length <= 10) return hideToast()
-    feedback.toast = { ...options, mask: false }
+    feedback.toast = { ...toast, mask: false }
     timer = setTimeout(hideToast, 200 * title.length - 2000)
   }, duration || 2000)
 }

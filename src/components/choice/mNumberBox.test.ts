@@ -80,7 +80,7 @@ test('a slow tap on plus is one step, and holding it counts up to the limit with
   expect(reportedValues('plus')).toEqual([2, 3, 4])
   await holdPlus(2000)
   expect(shownText()).toBe('4')
-  expect(toasts.mock.calls.filter(([toast]) => toast)).toEqual([[{ title: '最多4件' }]])
+  expect(toasts.mock.calls.flatMap(([toast]) => toast?.title ?? [])).toEqual(['最多4件'])
   toasts.mockRestore()
 })
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
+import { showToast } from '@/kit/feedback'
 import { rememberViewChange } from './stray-taps'
 import { addTopLayer } from './layers'
 
@@ -81,6 +82,15 @@ test.each([
   vi.advanceTimersByTime(200)
   tap(after)
   expect(tapped).toEqual(counted)
+})
+
+test('a double tap on a button that shows a message counts once, so that the message stays', () => {
+  findButton('buy').addEventListener('click', () => showToast({ title: '兑换成功' }))
+  for (const pause of [200, 1000, 200]) {
+    tap('buy')
+    vi.advanceTimersByTime(pause)
+  }
+  expect(tapped).toEqual(['buy', 'buy'])
 })
 
 test('a quick second tap elsewhere doesn’t press a button of the sheet that the first tap has opened', () => {

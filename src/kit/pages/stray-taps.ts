@@ -1,6 +1,7 @@
 // Ignores taps that were meant for something else. The second half of a double tap, or a second tap by an impatient
 // shopper, would otherwise hit what the first tap has opened or uncovered. For example, a double tap on "删除" could also
 // confirm the question that follows.
+import { feedback } from '../feedback'
 
 /** Selector for everything that can lie above something else: pages, popups over them and dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
@@ -70,12 +71,16 @@ export function rememberViewChange(layer?: ViewChange['layer']): void {
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
+ * - A second tap on the same button is ignored for 350 ms after a message has appeared. The message is mostly the result
+ *   of the first tap, and that of the second would replace it.
  */
 function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
-  if (!tap.control || !control || time - tap.time > 350) return false
+  if (!tap.control || !control) return false
+  if (tap.control === control && feedback.toast && time - feedback.toast.shownAt < 350) return true
+  if (time - tap.time > 350) return false
   if (tap.control === control) return tap.controlText !== controlText
   return closestElement(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
