@@ -49,9 +49,10 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
    */
   function moveButtonsAfterAnimations() {
     const elements = [...buttons.elements]
-    const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
-      const { target } = animation.effect as KeyframeEffect
-      return animation.effect!.getComputedTiming().endTime !== Infinity && !elements.some((own) => own.contains(target))
+    const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some(({ effect, playState }) => {
+      const { target } = effect as KeyframeEffect
+      const isEnding = playState === 'running' && effect!.getComputedTiming().endTime !== Infinity
+      return isEnding && !elements.some((own) => own.contains(target))
     })
     if (isMoving) return moveButtonsSoon()
     moveButtonsAside(page!, elements, buttons.cause === 'added')

@@ -43,6 +43,34 @@ test('the list of stores stops loading after two empty pages, even if the servic
   expect(await countProductRequests()).toBe(2)
 })
 
+test('the floating wheel moves away from the button “加入购物车”, although a headline above has moved out', async ({
+  page,
+}) => {
+  await openHome(page)
+  const home = pageNamed(page, 'Index').locator('.page__scroller')
+  await expect(home.locator('.turning-rows__row--leaving').first()).toBeAttached()
+  const wheel = pageNamed(page, 'Index').locator('.cms-suspension')
+  await expect(async () => {
+    await home.evaluate((scroller) => scroller.scrollBy(0, 600))
+    await expect(wheel).toBeVisible({ timeout: 700 })
+    await expect(home.locator('[aria-posinset="6"]')).toBeInViewport({ timeout: 100 })
+  }).toPass()
+  const bottom = (await wheel.boundingBox())!.y + 60
+  const add = await home.evaluateHandle((scroller, bottom) => {
+    const isInRightColumn = (button: Element) => button.getBoundingClientRect().left > scroller.clientWidth / 2
+    const button = [...scroller.querySelectorAll('[aria-posinset] [aria-label=加入购物车]')].findLast(isInRightColumn)!
+    scroller.scrollBy(0, button.getBoundingClientRect().bottom - bottom)
+    return button
+  }, bottom)
+  const isFree = () =>
+    add.evaluate((button) => {
+      const { left, top, width, height } = button.getBoundingClientRect()
+      return button.contains(document.elementFromPoint(left + width / 2, top + height / 2))
+    })
+  await page.waitForTimeout(1000) // until the wheel is back, which is half hidden during a scroll
+  await expect.poll(isFree).toBe(true)
+})
+
 test('a guest who steps back from the login finds the sheet for the cart still open', async ({ page }) => {
   await openHome(page)
   const home = pageNamed(page, 'Index').locator('.page__scroller')
