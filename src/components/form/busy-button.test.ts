@@ -9,7 +9,7 @@ it('a busy button locks its form until it is idle or removed, but a button in a 
     directives: { busy: vBusy },
     setup: () => ({ busy }),
     template: `<div class="container__content">
-      <input><div id="closed" inert /><ul><li><button id="row" v-busy="busy.has('row')" /></li></ul>
+      <div><nav class="navbar" /><input></div><div id="closed" inert /><ul><li><button id="row" v-busy="busy.has('row')" /></li></ul>
       <footer><button id="draft" v-busy="busy.has('draft')" /><button v-if="!busy.has('gone')" v-busy="busy.has('send')" /></footer>
     </div>`,
   })

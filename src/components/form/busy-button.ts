@@ -21,11 +21,11 @@ const locks = new Map<Element, Lock>()
 /** Whether a button of the form is busy. A popup or dialog then has to stay open. */
 export const isBeingSent = (form: Element | null): boolean => locks.has(form!)
 
-/** Returns the largest elements within `parent` that contain no busy button and can be used. */
-const partsBesideBusyButtons = (parent: Element): HTMLElement[] =>
+/** Returns the largest elements within `parent` that can be used and contain none of the `kept` ones. */
+const partsWithout = (kept: Element[], parent: Element): HTMLElement[] =>
   ([...parent.children] as HTMLElement[]).flatMap((part) => {
-    if (part.inert || busyButtons.has(part)) return []
-    return [...busyButtons.keys()].some((button) => part.contains(button)) ? partsBesideBusyButtons(part) : part
+    if (part.inert || kept.includes(part)) return []
+    return kept.some((one) => part.contains(one)) ? partsWithout(kept, part) : part
   })
 
 function setBusy(button: HTMLElement, isBusy = false) {
@@ -36,7 +36,9 @@ function setBusy(button: HTMLElement, isBusy = false) {
   const { parts, focused } = locks.get(form) ?? { parts: [], focused: document.activeElement as HTMLElement }
   for (const part of parts) part.inert = false
   if ([...busyButtons.values()].includes(form)) {
-    const lock = { parts: partsBesideBusyButtons(form), focused }
+    // A title bar stays usable: the shopper can always leave the page.
+    const kept = [...busyButtons.keys(), ...form.querySelectorAll('.navbar')]
+    const lock = { parts: partsWithout(kept, form), focused }
     for (const part of lock.parts) part.inert = true
     locks.set(form, lock)
     return
