@@ -8,7 +8,7 @@ import {
   findOrCreatePickupCodes,
   orders,
   linesToCollect,
-  storePartOfLine,
+  subOrderOfLine,
   pieceCountsOf,
   shipOrdersToStation,
   storeById,
@@ -60,7 +60,7 @@ export const pickupCodesSection: Section = {
         findOrCreatePickupCodes(order).map(({ code, lineIds }) => {
           const lines = order.lines.filter(({ id }) => lineIds.includes(id))
           const pieces = lines.map((line) => ({ line, num: pieceCountsOf(order, line).here })).filter(({ num }) => num)
-          const { pickupPoint, storeId } = storePartOfLine(order, lines[0])
+          const { pickupPoint, storeId } = subOrderOfLine(order, lines[0])
           return {
             id: code,
             cells: {

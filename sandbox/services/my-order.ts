@@ -34,7 +34,7 @@ import {
 import {
   addressesOf,
   badgeCounts,
-  homeDeliveryPartsOf,
+  homeDeliverySubOrdersOf,
   canCancelOrder,
   canChangeAddress,
   canDelayReceipt,
@@ -52,14 +52,14 @@ import {
   needsStationPickup,
   awaitsTrialDraw,
   isNeverSent,
-  linesOfStorePart,
+  linesOfSubOrder,
   linesToCollect,
   linesToReview,
   now,
   openSharingOffersOf,
   ordersOf,
   orderStatus,
-  storePartStatusText,
+  subOrderStatusText,
   paymentYuan,
   findOrCreatePickupCodes,
   itemCountOfLine,
@@ -81,7 +81,6 @@ import {
   toYuan,
   type Order,
   type OrderLine,
-  type StorePart,
 } from '../world'
 import { nextParcelFields } from './my-order/parcels'
 import { hasGoodsNamed, ownOrder } from './own-order'
@@ -113,22 +112,22 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
 })
 
 /** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
-const deliveryTextOf = ({ delivery, expected, pickupMobile }: StorePart) =>
+const deliveryTextOf = ({ delivery, expected, pickupMobile }: Order['parts'][number]) =>
   // If a time was agreed, the promise of a quick delivery, such as "最快30分钟", is left out.
   expected
     ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
     : delivery
 
-/** Returns the parts of an order, one for each store. */
+/** Returns an order's sub-orders, one for each store. */
 const subOrdersOf = (order: Order): SubOrder[] =>
-  order.parts.map((part) => {
-    const lines = linesOfStorePart(order, part)
-    const { pickupPoint, storeId } = part
+  order.parts.map((subOrder) => {
+    const lines = linesOfSubOrder(order, subOrder)
+    const { pickupPoint, storeId } = subOrder
     return {
       storeId,
       storeName: storeById(storeId)!.name,
       items: lines.map((line) => orderItemOf(order, line)),
-      orderDeliveryMethod: [deliveryTextOf(part), storePartStatusText(order, part)].filter(Boolean).join('，'),
+      orderDeliveryMethod: [deliveryTextOf(subOrder), subOrderStatusText(order, subOrder)].filter(Boolean).join('，'),
       orderCommunityGroupon: pickupPoint && {
         lat: pickupPoint.latitude,
         lng: pickupPoint.longitude,
@@ -181,8 +180,8 @@ function amountBreakdownOf({ bill, preSale }: Order): OrderRecord['orderShareAmo
  */
 function addressFieldsOf(order: Order) {
   const [{ deliveryId, pickupPoint }, ...others] = order.parts
-  const isBroughtHome = homeDeliveryPartsOf(order).length > 0
-  const isOnePoint = others.every((part) => part.pickupPoint?.address === pickupPoint?.address)
+  const isBroughtHome = homeDeliverySubOrdersOf(order).length > 0
+  const isOnePoint = others.every((subOrder) => subOrder.pickupPoint?.address === pickupPoint?.address)
   if (isBroughtHome || !pickupPoint || !isOnePoint) return { orderType: isBroughtHome ? undefined : orderTypes.none }
   return deliveryId === deliveryMethodIds.inStore ? { deliveryId } : { name: pickupPoint.name }
 }

@@ -177,10 +177,10 @@ const invoiceLists = {
 }
 
 /**
- * Returns the id of one store's part of the checkout. When the member changes this part, the request names it by this
- * id.
+ * Returns the id of a store's sub-order in the checkout. When the member changes the sub-order, the request names it by
+ * this id.
  */
-const storePartIdOf = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
+const subOrderIdOf = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
 
 const addOnLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
   [...new Set(addOns.map(({ deal }) => deal))]
@@ -204,7 +204,7 @@ function checkoutStoreOf(checkout: Checkout, calculated: CalculatedCheckout, par
   const isFree = express?.freight === 0
   const rule = hasNoMinimumAmounts(checkout) ? '活动商品包邮' : `满${toYuan(freeShippingMinimum)}元包邮`
   return {
-    orderId: storePartIdOf(checkout, store.id),
+    orderId: subOrderIdOf(checkout, store.id),
     storeId: store.id,
     storeName: store.name,
     num: totalPieces(goods.map(({ wanted }) => wanted)),

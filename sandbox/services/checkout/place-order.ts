@@ -46,7 +46,7 @@ import {
   type Member,
   type Order,
   type OrderLine,
-  type StorePart,
+  type SubOrder,
   type UsedByOrder,
   type VerificationTicket,
 } from '../../world'
@@ -138,7 +138,7 @@ function deliveryNameOf(checkout: Checkout, { goods, delivery }: CheckoutPart) {
 }
 const areAllServices = (goods: PricedCheckoutGoods[]) => goods.every(({ product }) => isServiceProduct(product))
 
-function newStorePart(checkout: Checkout, part: CheckoutPart): StorePart {
+function newSubOrder(checkout: Checkout, part: CheckoutPart): SubOrder {
   const { store, goods, delivery, freight, final } = part
   const { code, estimateDate, estimateStartTime, estimateEndTime, pickupAddress, pickupMobile } = delivery.mode
   const { note, invoice } = checkout.stores[store.id] ?? {}
@@ -256,9 +256,9 @@ export function placeOrder(
 ): Order {
   if (checkout.kind === businessTypes.balance) {
     const order = orderWithBalanceDue(checkout.balanceOf, member)
-    for (const part of order.parts) {
-      const { note, invoice } = checkout.stores[part.storeId] ?? {}
-      Object.assign(part, { note, invoice })
+    for (const subOrder of order.parts) {
+      const { note, invoice } = checkout.stores[subOrder.storeId] ?? {}
+      Object.assign(subOrder, { note, invoice })
     }
     return order
   }
@@ -289,7 +289,7 @@ export function placeOrder(
     deliveryFee: toYuan(calculated.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),
-    parts: parts.map((part) => newStorePart(checkout, part)),
+    parts: parts.map((part) => newSubOrder(checkout, part)),
     bill: {
       goods: calculated.goodsAmount,
       freight: calculated.freight,

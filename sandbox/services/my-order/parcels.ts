@@ -11,7 +11,7 @@ import {
   parcelByCode,
   parcels,
   parcelsOf,
-  findStorePart,
+  findSubOrder,
   riderAndDestinationOf,
   timeText,
   type Order,
@@ -71,7 +71,7 @@ export default defineServices({
   'GET /oms-api/frontapi/myorder/package/list': needsLogin((call): OrderParcel[] => {
     const order = ownOrder(call, call.query.orderCode)
     return parcelsOf(order).map(({ code, lineIds, storeId }) => {
-      const { pickupPoint } = findStorePart(order, storeId)
+      const { pickupPoint } = findSubOrder(order, storeId)
       return {
         packageCode: code,
         productPicPath: order.lines.find(({ id }) => id === lineIds[0])!.picture,

@@ -1,5 +1,5 @@
 import { day, now } from '../tools/clock'
-import { isServiceLine } from './store-parts'
+import { isServiceLine } from './sub-orders'
 import type { Order, OrderLine } from './orders'
 import { linesToCollect } from './pickup-codes'
 

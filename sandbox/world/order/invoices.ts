@@ -91,7 +91,9 @@ const newFileCode = () => randomBytes(16).toString('hex')
  * received, so their main store writes a single invoice.
  */
 const invoicingStoreIdsOf = ({ parts = [], storeId }: Order) =>
-  parts.length > 1 && parts.every(({ final }) => final !== undefined) ? parts.map((part) => part.storeId) : [storeId]
+  parts.length > 1 && parts.every(({ final }) => final !== undefined)
+    ? parts.map((subOrder) => subOrder.storeId)
+    : [storeId]
 
 const invoicedLines = (order: Order, storeId: number) =>
   order.lines.filter(
@@ -108,7 +110,7 @@ export function invoicedAmount(order: Order, storeId: number) {
   const storeIds = invoicingStoreIdsOf(order)
   if (storeIds.length < 2) return paymentCents(order) - refundedCashIn(order.lines)
   const netAmounts = storeIds.map((id) => {
-    const { final } = order.parts!.find((part) => part.storeId === id)!
+    const { final } = order.parts!.find((subOrder) => subOrder.storeId === id)!
     return final! - refundedCashIn(order.lines.filter((line) => line.storeId === id))
   })
   // Refunds are divided among the lines of the whole order, so rounding can leave a store with an amount just below
@@ -176,7 +178,7 @@ export function invoicesOf(order: Order): Invoice[] {
   return invoicingStoreIdsOf(order).flatMap((storeId) => {
     const existing = invoices.filter((one) => one.orderCode === code && one.storeId === storeId).toReversed()
     if (hasNothingToInvoice(order, storeId)) return existing.filter(({ issuedAt }) => issuedAt)
-    const request = parts.find((part) => part.storeId === storeId)?.invoice
+    const request = parts.find((subOrder) => subOrder.storeId === storeId)?.invoice
     if (existing.length || !request) return existing
     invoices.push({ orderCode: code, storeId, memberId, request, appliedAt: paidAt ?? createdAt })
     return invoices.at(-1)!

@@ -4,7 +4,7 @@ import { productByName, productAndSkuById } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
 import { table } from '../tools/table'
-import { storePartOfLine } from './store-parts'
+import { subOrderOfLine } from './sub-orders'
 import { orders, type Order } from './orders'
 
 /** Sample that a buyer takes with a test kit, and that a laboratory examines. */
@@ -50,7 +50,7 @@ const testKitCountOf = ({ options, num }: Order['lines'][number]) => num * (Numb
 export function sentTestKitCountOf(order: Order) {
   const kits = order.lines.filter(
     (line) =>
-      storePartOfLine(order, line).sentAt && productAndSkuById(line.productId)?.product.kind === goodsKinds.testKit,
+      subOrderOfLine(order, line).sentAt && productAndSkuById(line.productId)?.product.kind === goodsKinds.testKit,
   )
   return total(kits.map(testKitCountOf))
 }

@@ -1,7 +1,7 @@
 import type { Message } from '../message/messages'
 import { day, now } from '../tools/clock'
 import { total, toYuan } from '../tools/money'
-import { deliveryMethodIds, storePartOfLine, findStorePart } from './store-parts'
+import { deliveryMethodIds, subOrderOfLine, findSubOrder } from './sub-orders'
 import { ordersOf, orderStatus, type Order, type OrderLine } from './orders'
 import { hasParcelArrived, parcelsOf } from './parcels'
 import { returnCasesOf } from './return-cases'
@@ -29,7 +29,7 @@ function deliveryMessagesOf(order: Order): OrderMessage[] {
     const { carrier, waybill, sentAt, receivedAt, arrivesAt } = parcel
     const news = [{ title: '订单已发货', content: `您购买的${goods}已发出，${carrier} ${waybill}。`, sentAt }]
     if (!hasParcelArrived(parcel)) return news
-    const { pickupPoint } = findStorePart(order, parcel.storeId)
+    const { pickupPoint } = findSubOrder(order, parcel.storeId)
     const arrival = receivedAt ?? arrivesAt
     if (pickupPoint) return [...news, pickupMessage(goods, `到达${pickupPoint.name}`, arrival)]
     const content = `您购买的${goods}已签收，欢迎分享使用感受。`
@@ -38,7 +38,7 @@ function deliveryMessagesOf(order: Order): OrderMessage[] {
   const inStores = order.parts.flatMap(({ storeId, deliveryId, pickupPoint, sentAt }) =>
     sentAt && deliveryId === deliveryMethodIds.inStore
       ? pickupMessage(
-          productNamesOf(order, (line) => storePartOfLine(order, line).storeId === storeId),
+          productNamesOf(order, (line) => subOrderOfLine(order, line).storeId === storeId),
           `在${pickupPoint!.name}备好`,
           sentAt,
         )

@@ -6,12 +6,12 @@ import { boughtCardKindOf } from './bought-cards'
 import { invoicesOf, replaceableInvoicesOf, storeIdsWithoutInvoice } from './invoices'
 import { paymentYuan } from './order-money'
 import {
-  homeDeliveryPartsOf,
+  homeDeliverySubOrdersOf,
   isNeverSent,
-  isPartReturnedOrRefunded,
-  linesOfStorePart,
-  partsToReceive,
-} from './store-parts'
+  isSubOrderReturnedOrRefunded,
+  linesOfSubOrder,
+  subOrdersToReceive,
+} from './sub-orders'
 import { linesToReview } from './order-reviews'
 import {
   paymentDeadlineOf,
@@ -28,11 +28,11 @@ import {
   preSaleStatus,
   automaticReceiptTimeOf,
   type Order,
-  type StorePart,
+  type SubOrder,
 } from './orders'
 import { hasParcelArrived, parcelsOf, markAllParcelsAsArrived } from './parcels'
 import { linesToCollect, pieceCountsOf } from './pickup-codes'
-import { hasReturnableLines, partsToShip } from './return-cases'
+import { hasReturnableLines, subOrdersToShip } from './return-cases'
 import { shipOrder } from './return-actions'
 import { isLabSampleComplete, sentTestKitCountOf, labSamplesOf } from './lab-samples'
 
@@ -60,7 +60,7 @@ export function canCancelOrder(order: Order) {
  * orders that are only collected are excluded.
  */
 export function canChangeAddress(order: Order) {
-  const brought = homeDeliveryPartsOf(order).filter((part) => !isPartReturnedOrRefunded(order, part))
+  const brought = homeDeliverySubOrdersOf(order).filter((subOrder) => !isSubOrderReturnedOrRefunded(order, subOrder))
   const isOpen = order.status === toPay || order.status === toShip
   return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
 }
@@ -69,7 +69,7 @@ export function canChangeAddress(order: Order) {
  * Whether the buyer can confirm the receipt. Collected goods need no confirmation, since they are handed out for a
  * code.
  */
-export const canConfirmReceipt = (order: Order) => order.status === toReceive && partsToReceive(order).length > 0
+export const canConfirmReceipt = (order: Order) => order.status === toReceive && subOrdersToReceive(order).length > 0
 /** Whether the buyer can ask for more time to confirm the receipt. This is possible once. */
 export const canDelayReceipt = (order: Order) => canConfirmReceipt(order) && !order.delayedDays
 
@@ -154,14 +154,14 @@ function orderDescription(order: Order) {
     .join('；')
 }
 
-/** Returns the progress of one store's part. The text is empty if the order has a single store. */
-export function storePartStatusText(order: Order, part: StorePart) {
-  const { sentAt, receivedAt, pickupPoint } = part
-  const lines = linesOfStorePart(order, part)
+/** Returns the progress of a sub-order. The text is empty if the order has a single store. */
+export function subOrderStatusText(order: Order, subOrder: SubOrder) {
+  const { sentAt, receivedAt, pickupPoint } = subOrder
+  const lines = linesOfSubOrder(order, subOrder)
   const isServed = lines.every((line) => isNeverSent(order, line))
   const hasPieces = (where: 'here' | 'handedOut') => lines.some((line) => pieceCountsOf(order, line)[where])
   if (order.parts.length < 2) return ''
-  if (isPartReturnedOrRefunded(order, part)) return '已退款'
+  if (isSubOrderReturnedOrRefunded(order, subOrder)) return '已退款'
   if (pickupPoint && hasPieces('here')) return isServed ? '' : '待提货'
   if (pickupPoint && hasPieces('handedOut')) return isServed ? '已使用' : '已提货'
   if (receivedAt || order.doneAt) return '已收货'
@@ -201,14 +201,14 @@ export const badgeCounts = (orders: Order[]) => {
  */
 export function operatorStepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order
-  const toSend = status === toShip && !isShippingBlocked(order) ? partsToShip(order) : []
+  const toSend = status === toShip && !isShippingBlocked(order) ? subOrdersToShip(order) : []
   const steps: [title: string, isNext: boolean, change: () => unknown][] = [
     ['付款', status === toPay, () => payOrder(order)],
     ['发货', toSend.length > 0, () => shipOrder(order)],
-    ...toSend.map((part): (typeof steps)[number] => [
-      `${storeById(part.storeId)!.name}发货`,
+    ...toSend.map((subOrder): (typeof steps)[number] => [
+      `${storeById(subOrder.storeId)!.name}发货`,
       toSend.length > 1,
-      () => shipOrder(order, [part]),
+      () => shipOrder(order, [subOrder]),
     ]),
     [
       '签收',

@@ -33,12 +33,12 @@ import {
 } from './order-money'
 import {
   needsHomeDelivery,
-  isPartReturnedOrRefunded,
+  isSubOrderReturnedOrRefunded,
   isScanAndGoOrder,
   isNeverSent,
-  storePartOfLine,
-  partsToReceive,
-} from './store-parts'
+  subOrderOfLine,
+  subOrdersToReceive,
+} from './sub-orders'
 
 export { orderStatus }
 
@@ -96,8 +96,8 @@ export interface OrderLine {
  */
 export const itemCountOfLine = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
-/** Part of an order that comes from a single store. Each part is delivered and invoiced by itself. */
-export interface StorePart {
+/** Part of an order that comes from a single store. Each sub-order is delivered and invoiced by itself. */
+export interface SubOrder {
   storeId: number
   delivery: string
   /** Delivery method: one of `deliveryMethodIds`. If missing, the goods are sent by parcel service. */
@@ -112,7 +112,7 @@ export interface StorePart {
   /** Delivery fee in cents after coupons, no matter how it is paid. */
   freight?: number
   /**
-   * Amount in cents that is paid in money for this store's part of the order, and not with points, gift cards or the
+   * Amount in cents that is paid in money for this sub-order, and not with points, gift cards or the
    * like.
    */
   final?: number
@@ -200,7 +200,8 @@ export interface Order {
   isAfterSale?: boolean
   /** Periods in which an after-sale case was open. */
   afterSales?: { from: number; to?: number }[]
-  parts: StorePart[]
+  /** One sub-order for each store. */
+  parts: SubOrder[]
   bill?: Bill
   taken?: UsedByOrder
   preSale?: PreSale
@@ -319,7 +320,7 @@ const demoOrders = () =>
             price: price ?? roundYuan(sku.price * factor),
           }
         }),
-        parts: (parts ?? [{ storeId, delivery: '普通快递' }]).map((part) => ({ ...part, sentAt })),
+        parts: (parts ?? [{ storeId, delivery: '普通快递' }]).map((subOrder) => ({ ...subOrder, sentAt })),
         deliveryFee: 0,
         receiver: given.memberId ? demoReceiverOf(given.memberId) : demoReceiver,
         createdAt,
@@ -393,7 +394,7 @@ export function finishOrder(order: Order, doneAt = now()) {
 
 /** Confirms the receipt of all delivered goods. Goods that have to be collected aren't affected. */
 export function confirmReceipt(order: Order, receivedAt = now()) {
-  for (const part of partsToReceive(order)) part.receivedAt = receivedAt
+  for (const subOrder of subOrdersToReceive(order)) subOrder.receivedAt = receivedAt
   finishOrderIfAllReceived(order, receivedAt)
 }
 
@@ -415,14 +416,15 @@ function cancelRefundedOrder(order: Order, time: number) {
  */
 export function finishOrderIfAllReceived(order: Order, doneAt = now()) {
   const isReceivedOrRefunded = (line: OrderLine) => {
-    const part = storePartOfLine(order, line)
-    const { sentAt, receivedAt, collectedAt } = part
+    const subOrder = subOrderOfLine(order, line)
+    const { sentAt, receivedAt, collectedAt } = subOrder
     return (
-      isPartReturnedOrRefunded(order, part) || (needsHomeDelivery(order, line) ? !sentAt || receivedAt : collectedAt)
+      isSubOrderReturnedOrRefunded(order, subOrder) ||
+      (needsHomeDelivery(order, line) ? !sentAt || receivedAt : collectedAt)
     )
   }
   if (order.status !== orderStatus.toReceive || !order.lines.every(isReceivedOrRefunded)) return
-  if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) cancelRefundedOrder(order, doneAt)
+  if (order.parts.every((subOrder) => isSubOrderReturnedOrRefunded(order, subOrder))) cancelRefundedOrder(order, doneAt)
   else finishOrder(order, doneAt)
 }
 

@@ -6,8 +6,8 @@ import { storeById } from '../store/stores'
 import { hour, minute, now } from '../tools/clock'
 import { seededInteger, seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
-import { deliveryMethodIds, isNeverSent, linesOfStorePart, findStorePart } from './store-parts'
-import type { Order, OrderLine, StorePart } from './orders'
+import { deliveryMethodIds, isNeverSent, linesOfSubOrder, findSubOrder } from './sub-orders'
+import type { Order, OrderLine, SubOrder } from './orders'
 import { pieceCountToSend } from './return-cases'
 
 /** Goods of an order that a store sends together. */
@@ -43,17 +43,17 @@ const courierNames = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师�
  * Divides the goods of a store into parcels. Goods for a station stay together, since the buyer collects them with one
  * code.
  */
-function divideIntoParcels(order: Order, part: StorePart) {
-  const lines = linesOfStorePart(order, part).filter(
+function divideIntoParcels(order: Order, subOrder: SubOrder) {
+  const lines = linesOfSubOrder(order, subOrder).filter(
     (line) => !isNeverSent(order, line) && pieceCountToSend(order, line),
   )
-  if (part.pickupPoint) return lines.length ? [lines] : []
+  if (subOrder.pickupPoint) return lines.length ? [lines] : []
   return lines.flatMap((_, index): OrderLine[][] =>
     index % maxLinesPerParcel ? [] : [lines.slice(index, index + maxLinesPerParcel)],
   )
 }
 
-function makeParcel(order: Order, { storeId, deliveryId, sentAt = now() }: StorePart, lines: OrderLine[]): Parcel {
+function makeParcel(order: Order, { storeId, deliveryId, sentAt = now() }: SubOrder, lines: OrderLine[]): Parcel {
   const { stationId } = order
   const lineIds = lines.map(({ id }) => id)
   const leavesTogether = (other: Parcel) =>
@@ -84,15 +84,15 @@ function makeParcel(order: Order, { storeId, deliveryId, sentAt = now() }: Store
  */
 export function parcelsOf(order: Order): Parcel[] {
   const existing = parcels.filter(({ orderCode }) => orderCode === order.code)
-  const isUnpacked = ({ sentAt, deliveryId, storeId }: StorePart) =>
+  const isUnpacked = ({ sentAt, deliveryId, storeId }: SubOrder) =>
     sentAt && deliveryId !== deliveryMethodIds.inStore && !existing.some((parcel) => parcel.storeId === storeId)
   const packed = order.parts
     .filter(isUnpacked)
-    .flatMap((part) => divideIntoParcels(order, part).map((lines) => makeParcel(order, part, lines)))
+    .flatMap((subOrder) => divideIntoParcels(order, subOrder).map((lines) => makeParcel(order, subOrder, lines)))
   parcels.push(...packed)
   const all = [...existing, ...packed]
   for (const parcel of all) {
-    const { pickupPoint, receivedAt, collectedAt } = findStorePart(order, parcel.storeId)
+    const { pickupPoint, receivedAt, collectedAt } = findSubOrder(order, parcel.storeId)
     // Goods that the buyer has received must have arrived.
     const receivedTime = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
     if (receivedTime && !hasParcelArrived(parcel)) markParcelAsArrived(parcel, receivedTime)
@@ -123,7 +123,7 @@ const cityNameInAddress = (address: string) =>
  */
 function plannedParcelEventsOf(parcel: Parcel, order: Order): [number, string, string][] {
   const { carrier, courier, storeId, isByRider } = parcel
-  const { pickupPoint } = findStorePart(order, storeId)
+  const { pickupPoint } = findSubOrder(order, storeId)
   const contact = `${courier.name}，电话 ${courier.mobile}`
   if (isByRider) {
     return [

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
 import { totalPieces } from '../tools/money'
 import { table } from '../tools/table'
-import { deliveryMethodIds, needsHomeDelivery, isNeverSent, linesOfStorePart, storePartOfLine } from './store-parts'
+import { deliveryMethodIds, needsHomeDelivery, isNeverSent, linesOfSubOrder, subOrderOfLine } from './sub-orders'
 import { finishOrderIfAllReceived, orderStatus, type Order, type OrderLine } from './orders'
 import { hasParcelArrived, parcelsOf } from './parcels'
 import { returnCasesOf, isReturnOpen, returnStatus, pieceCountToSend, type ReturnCase } from './return-cases'
@@ -21,7 +21,7 @@ const isInProgress = ({ status }: Order) => status === orderStatus.toShip || sta
 /** Returns the order lines that the buyer still has to collect. Goods on their way to a station are included. */
 export const linesToCollect = (order: Order) =>
   order.lines.filter((line) => {
-    const isReachable = storePartOfLine(order, line).sentAt || isNeverSent(order, line)
+    const isReachable = subOrderOfLine(order, line).sentAt || isNeverSent(order, line)
     return isReachable && hasPiecesToCollect(pieceCountsOf(order, line))
   })
 
@@ -29,7 +29,7 @@ export const linesToCollect = (order: Order) =>
 export const needsStationPickup = (order: Order, line: OrderLine) =>
   !needsHomeDelivery(order, line) &&
   !isNeverSent(order, line) &&
-  storePartOfLine(order, line).deliveryId !== deliveryMethodIds.inStore
+  subOrderOfLine(order, line).deliveryId !== deliveryMethodIds.inStore
 
 /** Returns a random code of 16 digits, so that nobody gets goods by guessing. */
 const newPickupCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
@@ -41,7 +41,7 @@ const newPickupCode = () => Array.from({ length: 16 }, () => randomInt(10)).join
 export function findOrCreatePickupCodes(order: Order): PickupCode[] {
   const codes = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
   const pickupPlaceKeyOf = (line: OrderLine) =>
-    needsStationPickup(order, line) ? storePartOfLine(order, line).pickupPoint!.address : String(line.id)
+    needsStationPickup(order, line) ? subOrderOfLine(order, line).pickupPoint!.address : String(line.id)
   for (const line of linesToCollect(order)) {
     const isForSamePlace = ({ lineIds }: PickupCode) =>
       order.lines.some((other) => lineIds.includes(other.id) && pickupPlaceKeyOf(other) === pickupPlaceKeyOf(line))
@@ -77,20 +77,20 @@ export function pieceCountsOf(order: Order, line: OrderLine) {
   const left = isInProgress(order) && !needsHomeDelivery(order, line) ? Math.max(0, line.num - unavailable) : 0
   const isHere = needsStationPickup(order, line)
     ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasParcelArrived(parcel))
-    : isNeverSent(order, line) || !!storePartOfLine(order, line).sentAt
+    : isNeverSent(order, line) || !!subOrderOfLine(order, line).sentAt
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }
 }
 
 /**
- * Marks a store's part of the order as collected when no piece is left to collect. Waits while an after-sale case is
+ * Marks a sub-order as collected when no piece is left to collect. Waits while an after-sale case is
  * open: if the return is refused, the buyer still has to collect its pieces.
  */
 export function updatePickupStatus(order: Order) {
   if (!isInProgress(order) || order.isAfterSale) return
-  for (const part of order.parts) {
-    const lines = linesOfStorePart(order, part).filter((line) => !needsHomeDelivery(order, line))
+  for (const subOrder of order.parts) {
+    const lines = linesOfSubOrder(order, subOrder).filter((line) => !needsHomeDelivery(order, line))
     if (lines.length && !lines.some((line) => hasPiecesToCollect(pieceCountsOf(order, line))))
-      part.collectedAt ??= now()
+      subOrder.collectedAt ??= now()
   }
   finishOrderIfAllReceived(order)
 }

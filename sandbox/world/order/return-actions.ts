@@ -6,7 +6,7 @@ import { now } from '../tools/clock'
 import { divideByWeights, total, totalPieces, toYuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { recordRefund, paymentCents, refundToGiftCards } from './order-money'
-import { isPartReturnedOrRefunded, linesOfStorePart } from './store-parts'
+import { isSubOrderReturnedOrRefunded, linesOfSubOrder } from './sub-orders'
 import { orderByCode, orderStatus, makeCouponsUsableAgain, type Order } from './orders'
 import { updatePickupStatus } from './pickup-codes'
 import {
@@ -16,7 +16,7 @@ import {
   isReturnOpen,
   newReturnCode,
   otherReasonId,
-  partsToShip,
+  subOrdersToShip,
   otherRefundedCases,
   returnCases,
   returnStatus,
@@ -141,20 +141,20 @@ function payRefund(returnCase: ReturnCase) {
     taken.wallet -= wallet
     onCards.forEach((amount, index) => (cards[index].amount -= amount))
     if (returnCase.type !== refundSent) for (const line of returnCase.lines) returnLineToStock(order, line)
-    if (order.parts.every((part) => isPartReturnedOrRefunded(order, part))) makeCouponsUsableAgain(taken)
+    if (order.parts.every((subOrder) => isSubOrderReturnedOrRefunded(order, subOrder))) makeCouponsUsableAgain(taken)
   }
 }
 
 /**
- * Sends the goods of these parts, except for those that were cancelled.
+ * Sends the goods of these sub-orders, except for those that were cancelled.
  *
- * Goods with an undecided refund request are sent together with the rest of their part. The request then becomes a
- * request for sent goods, which the buyer can change. If such requests cover all goods of a part, the part isn't sent.
+ * Goods with an undecided refund request are sent together with the rest of their sub-order. The request then becomes a
+ * request for sent goods, which the buyer can change. If such requests cover all goods of a sub-order, nothing is sent.
  */
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
-  for (const part of partsToShip(order).filter((part) => parts.includes(part))) {
-    part.sentAt = sentAt
-    const lineIds = linesOfStorePart(order, part).map(({ id }) => id)
+  for (const subOrder of subOrdersToShip(order).filter((subOrder) => parts.includes(subOrder))) {
+    subOrder.sentAt = sentAt
+    const lineIds = linesOfSubOrder(order, subOrder).map(({ id }) => id)
     const isOvertakenByShipping = ({ type, status, lines }: ReturnCase) =>
       type === refundUnsent && status === applied && lines.some(({ lineId }) => lineIds.includes(lineId))
     for (const returnCase of returnCasesOf(order).filter(isOvertakenByShipping)) {

@@ -16,7 +16,7 @@ import {
   demoPaymentFields,
   paymentCents,
 } from './order-money'
-import { isNeverSent, isPartReturnedOrRefunded, isServiceLine, linesOfStorePart, storePartOfLine } from './store-parts'
+import { isNeverSent, isSubOrderReturnedOrRefunded, isServiceLine, linesOfSubOrder, subOrderOfLine } from './sub-orders'
 import {
   timeAfterCompletion,
   awaitsTrialDraw,
@@ -28,7 +28,7 @@ import {
   orderStatus,
   type Order,
   type OrderLine,
-  type StorePart,
+  type SubOrder,
 } from './orders'
 
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
@@ -134,19 +134,19 @@ export function returnTypesAllowedByStatus(order: Order, line: OrderLine): Retur
   if (order.status === done)
     return ([refundSent, giveBack, exchange] as const).filter((type) => now() <= returnDeadlineOf(order, type))
   if (order.status !== toShip && order.status !== toReceive) return []
-  return storePartOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
+  return subOrderOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
 }
 
 /**
- * Returns the delivery fee that was paid for a store's part, in cents. Demo orders have no separate fee. For them,
- * everything that was paid in addition to the goods counts as the fee of the first part.
+ * Returns the delivery fee that was paid for a sub-order, in cents. Demo orders have no separate fee. For them,
+ * everything that was paid in addition to the goods counts as the fee of the first sub-order.
  */
-function paidFreight(order: Order, part: StorePart) {
-  if (part.freight !== undefined) return part.freight
+function paidFreight(order: Order, subOrder: SubOrder) {
+  if (subOrder.freight !== undefined) return subOrder.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
   const paid = paymentCents(order) + points + commission + wallet + giftCards
   const rest = Math.max(0, Math.round(paid - total(order.lines.map((line) => amountPaidForLine(order, line)))))
-  return part === order.parts[0] ? rest : 0
+  return subOrder === order.parts[0] ? rest : 0
 }
 
 /**
@@ -267,7 +267,7 @@ export function returnLinesOrRefusal(
   const isGiftWithoutGoods = (gift: ReturnableLine) =>
     open.every(
       (one) =>
-        one.isGift || storePartOfLine(order, one.line) !== storePartOfLine(order, gift.line) || isFullyReturned(one),
+        one.isGift || subOrderOfLine(order, one.line) !== subOrderOfLine(order, gift.line) || isFullyReturned(one),
     )
   const gifts = open.filter((one) => one.isGift && one.num && isGiftWithoutGoods(one))
   lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
@@ -290,21 +290,22 @@ const pieceCountWithoutRefunds = (order: Order, { id, num }: OrderLine, isGivenU
 export const pieceCountToSend = (order: Order, line: OrderLine) =>
   pieceCountWithoutRefunds(order, line, (one) => isReturnOpen(one) || one.status === refunded)
 
-const unsentPartsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
+const unsentSubOrdersWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
   order.parts.filter(
-    (part) => !part.sentAt && linesOfStorePart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
+    (subOrder) =>
+      !subOrder.sentAt && linesOfSubOrder(order, subOrder).some((line) => !isNeverSent(order, line) && isWanted(line)),
   )
 /**
- * Returns the parts of the order whose goods are still to be sent. The order itself may have to wait, such as for its
+ * Returns the sub-orders whose goods are still to be sent. The order itself may have to wait, such as for its
  * payment or its group: the caller has to check this.
  */
-export const partsToShip = (order: Order) => unsentPartsWith(order, (line) => pieceCountToSend(order, line) > 0)
+export const subOrdersToShip = (order: Order) => unsentSubOrdersWith(order, (line) => pieceCountToSend(order, line) > 0)
 /**
  * Whether the order still has goods to send. Goods with an open refund request count, since the buyer can withdraw the
  * request and receive them after all.
  */
 export const hasGoodsToSend = (order: Order) =>
-  unsentPartsWith(order, (line) => pieceCountWithoutRefunds(order, line, ({ status }) => status === refunded) > 0)
+  unsentSubOrdersWith(order, (line) => pieceCountWithoutRefunds(order, line, ({ status }) => status === refunded) > 0)
     .length > 0
 
 export const needsGoodsBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
@@ -330,39 +331,39 @@ const approvalTextsFor = (returnCase: Pick<ReturnCase, 'type'>): [string, string
 export const returnStatusTextsOf = (returnCase: Pick<ReturnCase, 'type'>, status: number) =>
   statusTexts[status] ?? approvalTextsFor(returnCase)
 
-const storePartOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
-  storePartOfLine(
+const subOrderOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
+  subOrderOfLine(
     order,
     order.lines.find(({ id }) => id === lineId)!,
   )
 
-const hasNothingLeftToReturn = (order: Order, part: StorePart) =>
-  returnableLinesOf(order).every(({ line, num }) => !num || storePartOfLine(order, line) !== part)
+const hasNothingLeftToReturn = (order: Order, subOrder: SubOrder) =>
+  returnableLinesOf(order).every(({ line, num }) => !num || subOrderOfLine(order, line) !== subOrder)
 
 /**
  * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
- * everything in a store's unsent part. If there are several cases, the fee comes with the last one that ends. While
+ * everything in an unsent sub-order. If there are several cases, the fee comes with the last one that ends. While
  * they are open, only the newest one promises it.
  */
 function freightRefundOf(returnCase: ReturnCase, order: Order) {
-  const part = storePartOfCase(order, returnCase)
+  const subOrder = subOrderOfCase(order, returnCase)
   const endsLater = (other: ReturnCase) =>
     isReturnOpen(other) &&
     (!isReturnOpen(returnCase) || other.id > returnCase.id) &&
-    storePartOfCase(order, other) === part
+    subOrderOfCase(order, other) === subOrder
   const isLast =
     returnCase.type === refundUnsent &&
-    !part.sentAt &&
-    hasNothingLeftToReturn(order, part) &&
+    !subOrder.sentAt &&
+    hasNothingLeftToReturn(order, subOrder) &&
     !returnCasesOf(order).some(endsLater)
-  return isLast ? paidFreight(order, part) : 0
+  return isLast ? paidFreight(order, subOrder) : 0
 }
 
 /** Returns the delivery fees that are refunded if the buyer cancels everything that is still unsent, in cents. */
 export function refundableFreightOf(order: Order) {
-  const unsent = order.parts.filter((part) => !part.sentAt && !isPartReturnedOrRefunded(order, part))
-  const open = unsent.filter((part) => !hasNothingLeftToReturn(order, part))
-  return total((open.length ? open : unsent).map((part) => paidFreight(order, part)))
+  const unsent = order.parts.filter((subOrder) => !subOrder.sentAt && !isSubOrderReturnedOrRefunded(order, subOrder))
+  const open = unsent.filter((subOrder) => !hasNothingLeftToReturn(order, subOrder))
+  return total((open.length ? open : unsent).map((subOrder) => paidFreight(order, subOrder)))
 }
 
 export const otherRefundedCases = (returnCase: ReturnCase, order: Order) =>

@@ -160,21 +160,21 @@ test('an order to pick up in a store is finished only by its pickup code, not au
 test('an order that the store delivers shows the chosen delivery time', async () => {
   const shopper = await logInMember()
   const orderCode = await buyAndPay(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '23')
-  const { orders: parts, switches } = await loadOrderDetail(shopper, orderCode)
+  const { orders: subOrders, switches } = await loadOrderDetail(shopper, orderCode)
   expect(switches!.showDelivery).toBe(true)
-  expect(parts[0].orderDeliveryMethod).toMatch(/^门店配送 \d{4}-\d\d-\d\d \d\d:00-\d\d:00$/)
+  expect(subOrders[0].orderDeliveryMethod).toMatch(/^门店配送 \d{4}-\d\d-\d\d \d\d:00-\d\d:00$/)
 })
 
 test('a refund of one store’s unshipped goods doesn’t stop the delivery of the other store’s', async () => {
   const shopper = await logInMember()
   const orderCode = await buyAndPay(shopper, [productByName('玻璃密封罐'), productByName('手工拉面')])
-  const { orders: parts, orderDeliveryFee } = await loadOrderDetail(shopper, orderCode)
-  const [kept, unwanted] = parts.map(({ items: [{ soItemId }] }) => soItemId)
+  const { orders: subOrders, orderDeliveryFee } = await loadOrderDetail(shopper, orderCode)
+  const [kept, unwanted] = subOrders.map(({ items: [{ soItemId }] }) => soItemId)
   const applyForReturn = (type: number, soItemId: unknown) => {
     const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
     return shopper.post(`${returns}/order/return/add`, { orderCode, type, itemList })
   }
-  await pressOperatorButton('orders', orderCode, `${parts[0].storeName}发货`)
+  await pressOperatorButton('orders', orderCode, `${subOrders[0].storeName}发货`)
   const { orderDeliveryFee: freight } = await loadOrderDetail(shopper, orderCode)
   expect([freight! > 0, freight! < orderDeliveryFee!]).toEqual([true, true])
   expect((await applyForReturn(1, kept)).code).not.toBe('0')
@@ -223,8 +223,8 @@ test('a store whose goods are refunded gets no invoice, and its issued invoice b
   const shopper = await logInMember()
   const orderCode = await buyAndPay(shopper, [productByName('玻璃密封罐'), productByName('手工拉面')])
   for (const step of ['发货', '签收']) await pressOperatorButton('orders', orderCode, step)
-  const { orders: parts } = await loadOrderDetail(shopper, orderCode)
-  const [first, last] = parts.map(({ items }) => items[0].soItemId)
+  const { orders: subOrders } = await loadOrderDetail(shopper, orderCode)
+  const [first, last] = subOrders.map(({ items }) => items[0].soItemId)
   await returnForRefund(shopper, orderCode, first)
   await shopper.post(`${orders}/order/confirm/update`, { orderCode })
   const request = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满', email: 'a@b.cn', orderCode }
@@ -232,7 +232,7 @@ test('a store whose goods are refunded gets no invoice, and its issued invoice b
   const listedInvoices = async () =>
     (await shopper.get('/oms-api/frontapi/myinvoice/info/list')).data.filter((one: any) => one.orderCode === orderCode)
   const before = await listedInvoices()
-  expect(before).toMatchObject([{ storeId: parts[1].storeId, invoiceStatusStr: '已提交' }])
+  expect(before).toMatchObject([{ storeId: subOrders[1].storeId, invoiceStatusStr: '已提交' }])
   await pressOperatorButton('invoices', orderCode, '开票')
   expect(await listedInvoices()).toEqual([{ ...before[0], invoiceStatusStr: '已开票' }])
   await returnForRefund(shopper, orderCode, last)
@@ -256,11 +256,11 @@ test('invoices can be replaced only once every store has issued its own, and lea
     const { operations, invoiceValue } = await loadOrderDetail(shopper, orderCode)
     return { first: operations.canRequireInvoice?.display, other: operations.canReorderInvoice?.display, invoiceValue }
   }
-  const { parts } = orderByCode(orderCode)!
+  const { parts: subOrders } = orderByCode(orderCode)!
   const [one, two] = (await loadOrderDetail(shopper, orderCode)).orders.map(({ storeName }) => storeName)
-  const [first, second] = parts.map(({ final }) => final! / 100)
+  const [first, second] = subOrders.map(({ final }) => final! / 100)
 
-  parts[0].invoice = request
+  subOrders[0].invoice = request
   await pressOperatorButton('invoices', orderCode, '开票')
   expect(await invoiceButtons()).toEqual({ first: true, other: false, invoiceValue: second })
   await requestInvoices()
@@ -281,8 +281,8 @@ test('a used service can be neither cancelled nor refunded', async () => {
   const orderCode = await buyAndPay(shopper, [care, trousers])
   const order = orderByCode(orderCode)!
   const cancelAndReturnOptions = async () => {
-    const { operations, orders: parts } = await loadOrderDetail(shopper, orderCode)
-    return [operations.canCancel?.display, ...parts.map(({ items }) => items[0].supportedReturnTypes!.length)]
+    const { operations, orders: subOrders } = await loadOrderDetail(shopper, orderCode)
+    return [operations.canCancel?.display, ...subOrders.map(({ items }) => items[0].supportedReturnTypes!.length)]
   }
   const { list } = await loadPickupCodes(shopper, orderCode)
   expect(await cancelAndReturnOptions()).toEqual([false, 1, 1])
@@ -297,8 +297,8 @@ test('a used service can be neither cancelled nor refunded', async () => {
 test('a service can be used before the other goods of its order are shipped, and be refunded while it is unused', async () => {
   const shopper = await logInMember()
   const orderCode = await buyAndPay(shopper, [care, trousers])
-  const { orderStatus, orders: parts } = await loadOrderDetail(shopper, orderCode)
-  const [{ storeName, orderDeliveryMethod, orderCommunityGroupon }] = parts
+  const { orderStatus, orders: subOrders } = await loadOrderDetail(shopper, orderCode)
+  const [{ storeName, orderDeliveryMethod, orderCommunityGroupon }] = subOrders
   expect([orderStatus, orderDeliveryMethod, orderCommunityGroupon?.detailAddress]).toEqual([
     1050,
     '到店服务',

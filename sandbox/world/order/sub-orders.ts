@@ -4,7 +4,7 @@ import { HermesType } from '@/api/codes/promotion'
 import { productAndSkuById } from '../goods/goods'
 import { isCardLine } from './bought-cards'
 import { isLineReturnedOrRefunded } from './order-money'
-import type { Order, OrderLine, StorePart } from './orders'
+import type { Order, OrderLine, SubOrder } from './orders'
 
 /** Whether the goods were scanned and paid in a store. The buyer has taken them along. */
 export const isScanAndGoOrder = ({ source }: Order) => source === orderSource.scanAndGo
@@ -13,14 +13,14 @@ export const isScanAndGoOrder = ({ source }: Order) => source === orderSource.sc
 export const deliveryMethodIds = { byRider: 22, inStore: 50 } as const
 
 /**
- * Returns a store's part of the order. If the store has none, the first part is returned, so that one faulty order
+ * Returns a store's sub-order. If the store has none, the first sub-order is returned, so that one faulty order
  * doesn't break all lists.
  */
-export const findStorePart = ({ parts }: Order, storeId: number) =>
-  parts.find((part) => part.storeId === storeId) ?? parts[0]
-export const storePartOfLine = (order: Order, { storeId = order.storeId }: OrderLine) => findStorePart(order, storeId)
-export const linesOfStorePart = (order: Order, part: StorePart) =>
-  order.lines.filter((line) => storePartOfLine(order, line) === part)
+export const findSubOrder = ({ parts }: Order, storeId: number) =>
+  parts.find((subOrder) => subOrder.storeId === storeId) ?? parts[0]
+export const subOrderOfLine = (order: Order, { storeId = order.storeId }: OrderLine) => findSubOrder(order, storeId)
+export const linesOfSubOrder = (order: Order, subOrder: SubOrder) =>
+  order.lines.filter((line) => subOrderOfLine(order, line) === subOrder)
 
 export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
   productAndSkuById(productId)?.product.kind === goodsKinds.service
@@ -34,11 +34,14 @@ export const isNeverSent = (order: Order, line: OrderLine) =>
   isCardLine(line) ||
   isServiceLine(line) ||
   (!!line.addedAs &&
-    linesOfStorePart(order, storePartOfLine(order, line)).every((other) => other.addedAs || isServiceLine(other)))
+    linesOfSubOrder(order, subOrderOfLine(order, line)).every((other) => other.addedAs || isServiceLine(other)))
 
-/** Whether everything in this part was refunded or returned. Gifts are ignored, since they go back with their goods. */
-export const isPartReturnedOrRefunded = (order: Order, part: StorePart) =>
-  linesOfStorePart(order, part).every(
+/**
+ * Whether everything in this sub-order was refunded or returned. Gifts are ignored, since they go back with their
+ * goods.
+ */
+export const isSubOrderReturnedOrRefunded = (order: Order, subOrder: SubOrder) =>
+  linesOfSubOrder(order, subOrder).every(
     (line) => line.addedAs === HermesType.gift || isLineReturnedOrRefunded(order, line),
   )
 
@@ -46,11 +49,13 @@ export const isPartReturnedOrRefunded = (order: Order, part: StorePart) =>
  * Whether the goods are delivered to the buyer's address. Other goods are collected by the buyer, or are never sent.
  */
 export const needsHomeDelivery = (order: Order, line: OrderLine) =>
-  !storePartOfLine(order, line).pickupPoint && !isNeverSent(order, line)
+  !subOrderOfLine(order, line).pickupPoint && !isNeverSent(order, line)
 
-export const homeDeliveryPartsOf = (order: Order) =>
-  order.parts.filter((part) => linesOfStorePart(order, part).some((line) => needsHomeDelivery(order, line)))
+export const homeDeliverySubOrdersOf = (order: Order) =>
+  order.parts.filter((subOrder) => linesOfSubOrder(order, subOrder).some((line) => needsHomeDelivery(order, line)))
 
-/** Returns the parts of the order whose receipt the buyer can confirm. */
-export const partsToReceive = (order: Order) =>
-  homeDeliveryPartsOf(order).filter((part) => part.sentAt && !part.receivedAt && !isPartReturnedOrRefunded(order, part))
+/** Returns the sub-orders whose receipt the buyer can confirm. */
+export const subOrdersToReceive = (order: Order) =>
+  homeDeliverySubOrdersOf(order).filter(
+    (subOrder) => subOrder.sentAt && !subOrder.receivedAt && !isSubOrderReturnedOrRefunded(order, subOrder),
+  )
