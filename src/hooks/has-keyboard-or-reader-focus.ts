@@ -1,6 +1,6 @@
 /**
- * Whether the focus of a screen reader or keyboard is in the element. As long as it is, the element must not disappear,
- * and a carousel must not move on to its next slide. Focus that a tap has left there doesn't count.
+ * Whether a screen reader or keyboard user has the focus in the element. As long as this is so, the element must not
+ * disappear, and a carousel must not move on to its next slide. Focus that a tap has left there doesn't count.
  */
 export function hasKeyboardOrReaderFocus(element: Element | null): boolean {
   const { activeElement, documentElement } = document

@@ -23,7 +23,7 @@ export function loadWhen(when: LoadWhen, load: () => unknown): void {
   }
   onShow(loadNow)
   onOutdated(loadNow)
-  // A component that is mounted later, such as a popup, has missed the page's `show` event.
+  // Loads the data of a component that is mounted later, such as a popup, since it has missed the page's `show` event.
   onMounted(async () => {
     await nextTick()
     if (!hasLoaded && page.isTop.value) loadNow()

@@ -15,8 +15,8 @@ interface ElementRect {
 }
 
 /**
- * Returns the current component, so that it can be passed to `queryRect` later. Outside of a component's setup: an
- * empty object.
+ * Returns the current component, so that it can be passed to `queryRect` later. Returns an empty object outside of a
+ * component's setup.
  */
 export const useCurrentProxy = (): ComponentPublicInstance =>
   getCurrentInstance()?.proxy ?? ({} as ComponentPublicInstance)
@@ -41,7 +41,7 @@ function rootElementsOf(component: ComponentPublicInstance): Element[] {
 
 /**
  * Measures the first element of the component that matches the selector, or every match if `all` is true. Waits until
- * Vue has updated the page. `component` may only be left out within a component's setup.
+ * Vue has updated the page. `component` can be left out only within a component's setup.
  */
 export function queryRect(selector: string, component?: ComponentPublicInstance): Promise<ElementRect | null>
 export function queryRect(selector: string, component: ComponentPublicInstance, all: true): Promise<ElementRect[]>

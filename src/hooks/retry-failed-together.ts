@@ -17,10 +17,12 @@ export function retryFailedTogether(
   load: () => unknown,
 ): void {
   onOnline(() => request.state === 'failed' && !request.refusal && load())
-  /** Login token at the time of the latest request. The token may be another one when the response arrives. */
+  /**
+   * Login token with which the latest request was sent. The token may have changed by the time the response arrives.
+   */
   let latestLogin: unknown = minCache.get('ut')
   onShow(async () => {
-    await nextTick() // lists and records with `loads: 'atShow'` reload by themselves
+    await nextTick() // lets lists and records with `loads: 'atShow'` begin their own reload first
     const login = minCache.get('ut')
     if (request.state === 'failed' && login && login !== latestLogin) load()
   })

@@ -1,6 +1,7 @@
 /**
- * Scrolls by `distance` px the nearest area around `element` that is scrolled down, such as the page. If `element` has
- * grown by that much above the screen, the visible content then stays in its place.
+ * Scrolls the area around `element`, such as the page, down by `distance` px. If `element` has grown by `distance`
+ * above the screen, the visible content thereby stays in its place. Of several nested areas, the innermost one that
+ * isn't at its top is scrolled.
  */
 export function scrollNearestAreaBy(element: HTMLElement, distance: number): void {
   let scroller = element.parentElement

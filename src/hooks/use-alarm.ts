@@ -3,8 +3,8 @@ import { onHide, onShow, usePage } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
 
 /**
- * Longest time in ms until the clock is read again. The phone's clock may be changed, or a response may correct the
- * server's time.
+ * Longest time in ms until the server's time is read again, since the phone's clock may be changed, or a response may
+ * correct the server's time.
  */
 const longestWait = 10_000
 
@@ -36,8 +36,8 @@ export function useAlarm(ring: () => void) {
 
   return {
     /**
-     * Sets the time of the next call, in place of the earlier one. Without a time, there is no call. Has no effect once
-     * the component is gone, since a late response may still call this function.
+     * Sets the time of the next call, in place of the earlier one. Without a time, `ring` is no longer called. Does
+     * nothing once the component is gone, since a late response may still call this function.
      */
     set(next = Infinity) {
       ringTime = next

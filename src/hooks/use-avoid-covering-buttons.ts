@@ -12,8 +12,8 @@ const gap = 12
 /** Share of a button's width that a floating button may cover. The rest is still easy to tap. */
 const largestCoveredShare = 0.25
 /**
- * Time in ms after a floating button has moved, in which a tap at its old place still presses it. The finger may have
- * been on its way there. This doesn't apply if the button has moved after a scroll.
+ * Time in ms during which a tap at a floating button's old place still presses the button, after it has moved. The
+ * finger may have been on its way there. Doesn't apply if the button has moved after a scroll.
  */
 const redirectTime = 500
 
@@ -21,8 +21,8 @@ interface FloatingButtons {
   elements: Set<HTMLElement>
   timer?: ReturnType<typeof setTimeout>
   /**
-   * Reason for the next check: new elements have appeared, or the page was scrolled. If both have happened, the reason
-   * is the scrolling, since it also renders new rows.
+   * Reason for the next check: new elements have appeared, or the page was scrolled. If both have happened, scrolling
+   * is the reason, since it also renders new rows.
    */
   cause?: 'added' | 'scrolled'
 }
@@ -30,9 +30,9 @@ const floatingButtons = new WeakMap<Page, FloatingButtons>()
 
 /**
  * Keeps a floating button, such as "back to top", from covering other buttons of the page. Once the page has stopped
- * moving, the floating button moves up until it covers none. Its place must be set by `bottom`.
- * Wide rows and high tiles may be covered, since they can be tapped elsewhere. If a small part of such a row must stay
- * free, give that part the attribute `data-clear`.
+ * moving, the floating button moves up until it covers no other button. The floating button must be positioned by the
+ * style `bottom`. Wide rows and high tiles may be covered, since they can be tapped elsewhere. If a small part of such
+ * a row must stay free, give that part the attribute `data-clear`.
  */
 export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void {
   const page = usePage()
@@ -60,8 +60,9 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   }
 
   const growth = new ResizeObserver(moveButtonsSoon)
-  // New rows may fill a space that was reserved for them, so that the page's size stays the same. Changes of text
-  // alone, such as a countdown's, are ignored, since they move no button.
+  // Checks the buttons again when elements were added. `growth` misses new rows that fill a space reserved for them,
+  // since the page's size stays the same. Changes of text alone, such as a countdown's, are ignored, since they move no
+  // button.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
     buttons.cause ??= 'added'
@@ -81,7 +82,7 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
       const scroller = page.scroller.value
       const content = scroller?.firstElementChild
       if (!content) return
-      growth.observe(scroller) // a keyboard shrinks the page
+      growth.observe(scroller) // notices the phone's keyboard, which makes this area smaller
       growth.observe(content)
       arrivals.observe(content, { childList: true, subtree: true })
     },
@@ -98,8 +99,8 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
 /**
  * Moves each floating button up until it covers no other button. The lowest one moves first, and the others then avoid
  * its new place, too. All are moved together, since each alone would avoid the place that another is just leaving.
- * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to a floating button's
- * old place.
+ * `isSudden` means that the page wasn't being scrolled. The shopper's finger may then already be on its way to a
+ * floating button's old place, so a tap there still presses the button for a moment.
  */
 function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
@@ -115,7 +116,7 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
     .filter((control) => !elements.some((element) => element.contains(control)))
     .map((control) => ({ box: control.getBoundingClientRect(), isMarked: control.matches('[data-clear]') }))
     .filter(
-      // Buttons that are 1 px wide exist for screen readers only.
+      // Leaves out buttons that are 1 px wide, since they exist for screen readers only.
       ({ box, isMarked }) => box.width > 1 && box.height < 100 && (isMarked || box.width < 0.6 * scroller.clientWidth),
     )
     .map(({ box }) => box)

@@ -1,9 +1,9 @@
 import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
 
 /**
- * Makes the shopper's step back from this page lead to the named page, such as from the list of orders to the mine tab.
- * Pages between the two are closed. If the named page isn't open, it replaces this page. Calls of `router.back()` still
- * lead to the page beneath.
+ * Makes "back" lead from this page to the page `name`, such as from the list of orders to the tab "我的". Pages between
+ * the two are closed. If that page isn't open, it opens in place of this one. Calls of `router.back()` still lead to
+ * the page beneath.
  *
  *   useBackTo('Mine')
  */

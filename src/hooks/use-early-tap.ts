@@ -17,7 +17,7 @@ const longestWait = 3000
  *   }
  *
  * If there is a button in each row, pass the row: `waitForData(row)`. `isTapWaiting(row)` tells whether a row's tap is
- * waiting, so that the row can show it. If `load` is given, the tap itself loads the data by it.
+ * waiting, so that the row can show it. If `load` is given, the tap calls it to load the data.
  *
  * `waitForData` returns false, so that nothing happens, in these cases:
  * - The data haven't arrived in time, or `load` has failed. An error message is shown.

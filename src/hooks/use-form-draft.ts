@@ -9,17 +9,20 @@ type Fields = Record<string, any>
 
 export interface FormDraftOptions<Form> {
   /**
-   * Whether the form edits a record. If the member leaves it while a request runs, its changes stay stored until the
-   * response. A form that is opened again meanwhile then shows what the member has entered last, and sends it after
-   * that response.
+   * Whether the form edits an existing record. If the member leaves the form while its changes are being saved, the
+   * phone keeps the changes until the response arrives. If the form is opened again before that, it shows the member's
+   * latest entries, and sends them only after that response.
    */
   isEdit?: boolean
   /**
-   * Name under which the form is stored. If missing: the page's address, without the parameters that differ between
-   * ways to the same form.
+   * Name under which the form is stored. If missing, the form is stored under the page's address, without the
+   * parameters that depend on the way to the form.
    */
   name?: string
-  /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
+  /**
+   * Whether the form's initial values have arrived, so that stored changes can be restored. If missing, they are
+   * restored at once.
+   */
   isReady?: () => unknown
   /**
    * Fields that are never stored, such as a card's number or picture. A changed secret is empty when the form is
@@ -51,8 +54,8 @@ function changedFieldsOf(form: Fields, initial: Fields = {}, together: string[] 
 }
 
 /**
- * Copies the values into the form, or only those of `fields`. Fields that the form no longer has are left out, such as
- * goods that were returned meanwhile.
+ * Copies `values` into the form, or only the values of the fields that `fields` has. Fields that the form no longer has
+ * are left out, such as goods that were returned meanwhile.
  */
 function copyInto(form: Fields, values: Fields, fields = values) {
   for (const field of Object.keys(fields))
@@ -62,9 +65,9 @@ function copyInto(form: Fields, values: Fields, fields = values) {
 
 /**
  * Restores a form after the phone has closed the app. Phones with little memory do so while another app is open, often
- * the camera that takes a picture for the form.
- * Whenever the page hides, the fields that the member has changed are stored. When the same member opens the page
- * again, they replace the server's values. They are deleted once the form is sent or left.
+ * the camera that takes a picture for the form. Whenever the page is hidden, the fields that the member has changed are
+ * stored on the phone. When the same member opens the page again, they replace the server's values. They are deleted
+ * once the form is sent or left.
  */
 export function useFormDraft<Form extends object>(
   form: Form,
@@ -87,8 +90,8 @@ export function useFormDraft<Form extends object>(
   let isOpen = false
   let isSending = false
   /**
-   * The changes when the page was left. If the request is refused after that, they are stored again. By then, `form`
-   * may have lost choices that are kept in a store, such as a post's topics.
+   * The member's changes at the moment when the page was left. If the server refuses the request after that, these
+   * changes are stored again, since `form` may have lost choices that are kept in a store, such as a post's topics.
    */
   let changesWhenLeft = ''
 
@@ -103,7 +106,7 @@ export function useFormDraft<Form extends object>(
   function saveChangesText(text = '{}') {
     function withOwnChanges(forms: CacheEntries['keptForms'] = {}) {
       const { [name]: stored, ...others } = forms
-      // After this form was left, a form that was opened later may have stored its own changes. They stay.
+      // The member may have left this form, opened it again and changed it. Those later changes stay.
       if (changesWhenLeft && stored && stored.changes !== changesWhenLeft) return forms
       return text === '{}' ? others : { ...others, [name]: { by: user, changes: text } }
     }
@@ -119,8 +122,8 @@ export function useFormDraft<Form extends object>(
   }
   /**
    * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
-   * request stay stored instead, whether this form or an earlier one has sent them. Runs only once, since a later
-   * refusal stores the changes again.
+   * request stay stored instead, whether this form or an earlier one has sent them. Further calls do nothing, since a
+   * refusal may have stored the changes again.
    */
   function discardDraft() {
     if (!isOpen || changesWhenLeft) return
@@ -139,10 +142,13 @@ export function useFormDraft<Form extends object>(
 
   return {
     hasChanges,
-    /** Fills in values from the server by `fill`. Fields that the member has changed keep the member's values. */
+    /**
+     * Calls `fill`, which fills in values from the server. Fields that the member has changed keep the member's values.
+     */
     fillUnchangedFields(fill: () => void) {
       const ownChanges = isOpen ? currentChanges() : { ...savedChanges, ...currentChanges() }
-      copyInto(form, initial, ownChanges) // or a member's change would count as the server's value if `fill` leaves the field out
+      // Resets changed fields first, or else a change would count as the server's value if `fill` leaves the field out.
+      copyInto(form, initial, ownChanges)
       fill()
       applyChanges(ownChanges)
     },
@@ -152,11 +158,11 @@ export function useFormDraft<Form extends object>(
       try {
         const response = await (isEdit ? sendInTurn(name, forSameUser(act)) : act())
         initial = sent
-        if (!page.isClosed) saveDraft() // changes that were made during the request still have to be sent
+        if (!page.isClosed) saveDraft() // keeps changes that were made during the request, to send them later
         else if (isEdit) saveChangesText()
         return response
       } catch (error) {
-        if (page.isClosed) saveDraft() // the member finds the changes when opening the form again
+        if (page.isClosed) saveDraft() // keeps the changes for the next time that the member opens the form
         throw error
       } finally {
         isSending = false

@@ -8,9 +8,9 @@ export function useKeyboardHeight() {
   const height = ref(0)
   const view = window.visualViewport
   function updateHeight() {
-    if (!view || view.scale > 1.01) return // the shopper has zoomed in
+    if (!view || view.scale > 1.01) return // after zooming in, the visible area is smaller even without a keyboard
     height.value = Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop))
-    if (view.offsetTop) window.scrollTo(0, 0) // iPhones push the whole page up
+    if (view.offsetTop) window.scrollTo(0, 0) // moves the page back down, since iPhones push it up for the keyboard
   }
   view?.addEventListener('resize', updateHeight)
   view?.addEventListener('scroll', updateHeight)

@@ -36,7 +36,8 @@ let login: { page: Page; isMember: Promise<boolean> } | undefined
 export async function ensureLoggedIn(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
   const page = pageStack.pages.at(-1)!
-  // A link may have opened another page over the login. An action on that page opens a login of its own.
+  // Waits for the login that is already open. A link may have opened another page over that login. An action on such a
+  // page opens a login of its own.
   if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
   const isMember = new Promise<boolean>((resolve) => {
     const stopListeners = [
@@ -48,7 +49,7 @@ export async function ensureLoggedIn(): Promise<boolean> {
       if (login?.page === page) login = undefined
       resolve(isMember)
     }
-    // The login page may fail to open without a network.
+    // Stops waiting if the login page hasn't opened, such as without a network.
     void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && finishWaiting(false))
   })
   login = { page, isMember }
@@ -57,8 +58,8 @@ export async function ensureLoggedIn(): Promise<boolean> {
 
 /**
  * Logs the member out and opens the login page, after a change of the password, the mobile number or the e-mail
- * address. The server itself has ended only the member's other logins. The page is filled in with the current mobile
- * number, since an old number would register a new member.
+ * address. The server itself has ended only the member's other logins. The login page already contains the current
+ * mobile number, since an old number would register a new member.
  */
 export function logOutAndOpenLogin(hasPassword?: boolean) {
   const mobile = minCache.get('mobile')

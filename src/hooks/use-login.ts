@@ -22,14 +22,14 @@ export interface LocalNumber extends loginApi.OperatorToken {
 }
 
 interface LoginOptions {
-  /** Receives the server's response in place of the usual steps: nobody is logged in, and no page opens. */
+  /** Called with the server's response in place of the usual steps: nobody is logged in, and no page opens. */
   success?: (result: LoginResult) => unknown
 }
 
 interface AppletLoginOptions extends LoginOptions {
   userInfo?: { avatarUrl: string; nickName: string }
   parentMakerNum?: string
-  /** Called at the end. After a failed login, `result` is empty. */
+  /** Called when the login has succeeded or failed. After a failure, `result` is empty. */
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
@@ -39,7 +39,7 @@ async function getProviderAccount(provider: Provider) {
     const user = await getProviderUser(provider).catch(() => undefined)
     return { ...login.authResult, ...login, ...user }
   } catch {
-    // The other app has refused, or the shopper has cancelled there. Nothing changes.
+    // Returns nothing if the other app has refused, or if the shopper has cancelled there.
   }
 }
 type Account = NonNullable<Awaited<ReturnType<typeof getProviderAccount>>>
@@ -71,8 +71,9 @@ export function useLogin() {
     login.setIsNew(isNew)
     onOnlineTime()
     login.setMobile(mobile ?? '')
-    // Waits up to 1 second for the member's data, since pages also show them later. If the server had ended the last
-    // login, waits up to 10 seconds: the pages that are still open may only be shown to the same member again.
+    // Waits up to 1 second for the member's data. If they come later, pages show them then. If the server had ended the
+    // last login, waits up to 10 seconds, since the pages that are still open may be shown again only to the same
+    // member.
     await Promise.race([loadMember(), pause(awaitsSameMember() ? 10_000 : 1000)])
     continueAfterLogin(page)
   }
@@ -164,7 +165,7 @@ export function useLogin() {
         const { data } = await loginApi.operatorsMobileGet(token)
         return data?.mobile ? { ...token, mobile: data.mobile } : undefined
       } catch {
-        // The shopper enters a number instead.
+        // Returns `undefined`, and the shopper enters a number instead.
       }
     },
 

@@ -8,7 +8,7 @@ import { onShow, router as pageStack, usePage, useRouter, type Page, type PageNa
 
 /** Values that a page can return to the page that opened it. */
 interface PageResults {
-  /** Saved address, pickup person (`is_consignee` is true) or position. */
+  /** A saved address or a position. If `is_consignee` is true, the person who picks the goods up. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
   /** Address to which a printed invoice is sent. The goods may go to another address, which is `selectAddress`. */
   invoiceReceiver: PageResults['selectAddress']
@@ -20,7 +20,7 @@ interface PageResults {
   selectCity: ChosenCity
   /** Invoice title that was just saved. */
   invoiceTitle: InvoiceTitle
-  /** Local address of the member's new profile picture. */
+  /** Local URL of the member's new profile picture. */
   uAvatarCropper: string
   updateNickname: string
   SetSignature: string
@@ -55,7 +55,8 @@ export function usePageResult<Name extends ResultName>(name: Name, receive: Resu
   onScopeDispose(stopWaiting)
   if (name in page.given) {
     const { [name]: result } = page.given
-    delete page.given[name] // the value isn't for other components that ask for the same name, such as a sheet
+    // Deletes the value, or else other components that ask for the same name, such as a sheet, would also receive it.
+    delete page.given[name]
     void receive(result)
   }
   return <To extends PageName>(target: Target<To>) => {
@@ -64,7 +65,10 @@ export function usePageResult<Name extends ResultName>(name: Name, receive: Resu
   }
 }
 
-/** Page whose `receive` is running. `receive` may pass the value on to the page beneath that waits for it. */
+/**
+ * Page whose `receive` is being called. `receive` may pass the value on to a page further beneath, although its own
+ * page isn't on top.
+ */
 let receivingPage: Page | undefined
 
 /**
@@ -105,7 +109,8 @@ export function useReturnResult<Name extends ResultName>(
     else if (beneath?.stage.value === 'waiting' && (!fallback || beneath.record.name === fallback))
       beneath.given[name] = result
     else if (fallback) return void router.replace({ name: fallback, given: { [name]: result } })
-    // `receive` may have passed the value on, which has already closed some of the pages.
+    // Closes the pages above the page that has received the value. Some may be closed already, if `receive` has passed
+    // the value on.
     const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : index - 1)
     if (above > 0) pageStack.back(above)
   }

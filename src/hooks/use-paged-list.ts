@@ -16,8 +16,8 @@ interface RowsResponse<T> {
   total?: number
 }
 /**
- * Page of rows as the server sends it: the rows alone, or within a reply. `null` and `undefined` mean that there
- * are no rows.
+ * Page of rows as the server sends it: the rows alone, or as `data` of a response. `null` and `undefined` mean that
+ * there are no rows.
  */
 export type PageOfRows<T> = T[] | RowsResponse<T> | null | undefined
 
@@ -25,7 +25,7 @@ export interface PagedList<T> {
   items: T[]
   /** Number of rows in all pages. `undefined` until the server has sent this number or all pages are loaded. */
   readonly total?: number
-  /** `waiting`: nothing has been requested yet. */
+  /** `waiting` means that nothing has been requested yet. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
   /** Message with which the server has refused the latest request. */
   readonly refusal?: string
@@ -57,14 +57,14 @@ export interface PagedList<T> {
 
 export interface ListOptions<T> {
   /**
-   * Number of rows to request per page. A page with fewer rows is the last, unless the server says that more follow.
-   * 1: the service itself decides how many rows a page has.
+   * Number of rows to request per page. A page with fewer rows is the last, unless the server says that more follow. If
+   * 1, the service itself decides how many rows a page has.
    */
   size?: number
   /**
-   * Name of the field that identifies a row, `id` by default. If rows move on to the next page while the shopper reads,
-   * they would come twice: rows whose key is already in the list are left out.
-   * '' if no field identifies a row. For example, the `id` of such rows may be that of their order or parcel.
+   * Name of the field that identifies a row, `id` by default. Rows whose key is already in the list are left out: the
+   * server sends a row twice if it moves on to the next page while the shopper reads. Set '' if no field identifies a
+   * row, such as when several rows have the `id` of their common order or parcel.
    */
   key?: (keyof T & string) | ''
   /** Whether the server sends all rows at once. */
@@ -96,7 +96,7 @@ export function usePagedList<T extends object>(
   let pageCount = 0
   /** Largest number of rows to request at once. */
   let mostRows = size > 1 ? Math.max(size, 100) : 1
-  /** Number of rows that the server has sent. Single rows that came twice are counted twice. */
+  /** Number of rows that the server has sent. A row that came on two pages is counted twice. */
   let rowCount = 0
   /** Contents of the pages received so far. A page that the server sends again is recognised by them. */
   const contents = new Set<string>()
@@ -121,7 +121,7 @@ export function usePagedList<T extends object>(
         await requestPages(pageCount + 1, pageCount + 1)
     },
     reload: reloadLoadedPages,
-    // The old rows would look like the result of the refresh, so a refusal is shown.
+    // Shows a refusal if there are old rows, since they would look like the result of the refresh.
     refresh: () => requestPages(1, 1, 1, list.items.length ? showRefusal : logUnlessRefused),
     reset() {
       pageCount = 0
@@ -136,7 +136,7 @@ export function usePagedList<T extends object>(
   async function changeRows(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
     const before = list.items
-    beginRequest() // ignores older responses, which lack the change
+    beginRequest() // ignores responses to earlier requests, since they lack the change
     list.items = rows
     try {
       await save()
@@ -144,7 +144,7 @@ export function usePagedList<T extends object>(
       if (isNewest()) list.items = before
       showError(error)
     }
-    // While a newer change is still being saved, the server's rows would be out of date.
+    // Reloads only after the newest change, since the server's rows are out of date while that is being saved.
     if (isNewest()) await list.reload()
   }
 
@@ -154,15 +154,13 @@ export function usePagedList<T extends object>(
     return requestPages(1, requestCount, Math.ceil(pages / requestCount))
   }
 
-  /** Reloads the list with one request per page, if the service can't send several pages at once. */
+  /** Reloads the list with one request per page, for services that can't send several pages at once. */
   function reloadPageByPage() {
     mostRows = size
     return reloadLoadedPages()
   }
 
-  /**
-   * Sends the requests number `from` to `to` at the same time. `each` is the number of pages that one request asks for.
-   */
+  /** Sends the requests number `from` to `to` at the same time. Each request asks for `each` pages at once. */
   async function requestPages(from: number, to: number, each = 1, report = logUnlessRefused): Promise<void> {
     const isNewest = beginRequest()
     isFromStart = from === 1
@@ -198,8 +196,9 @@ export function usePagedList<T extends object>(
   function hasTooFewRows(pages: RowsResponse<T>[], requestedCount: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
-    // Smallest number of rows in a complete response. If the whole list was loaded, it gets shorter when the shopper
-    // deletes rows. Otherwise later rows move up.
+    // Smallest number of rows in a complete response. If the whole list was loaded, this is the number of rows that are
+    // still in the list, since the shopper may have deleted some. Otherwise, later rows move up in the place of deleted
+    // ones, and the number of rows stays the same.
     const known = list.isFinished ? list.items.length : rowCount
     return count < requestedCount * pages.length && (total ? count < total : hasMore || count < known)
   }
@@ -219,7 +218,8 @@ export function usePagedList<T extends object>(
     rowCount += newPages.flat().length
     const isMoreToCome =
       hasMore ?? (lastRows.some(isPlainObject) && (total ? rowCount < total : lastRows.length >= requestedCount))
-    list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some services always say that more follow
+    // Stops after two empty pages: some services always say that more follow.
+    list.isFinished = isWhole || !isMoreToCome || emptyCount > 1
     list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = newPages.flat().filter(isPlainObject) // skips broken rows
     if (isStart) list.items = withoutKnownRows(rows)

@@ -28,8 +28,8 @@ export function useRecordForm<Row, Form extends object>(
   const isReady = ref(!id || !!passedRecord)
   const beginRequest = newestOnly()
   /**
-   * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since an
-   * earlier save may have arrived late.
+   * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since the
+   * server may have received an earlier change late.
    */
   const loadState = useRecord<never>(async () => {
     if (!id) return
@@ -41,14 +41,15 @@ export function useRecordForm<Row, Form extends object>(
       isReady.value = !!data || hasChanges()
     } catch (error) {
       if (!isNewest()) return
-      // Hides the form, since the record may have been deleted on another phone. A form with changes stays.
+      // Hides the form if the server refuses the record, which may have been deleted on another phone. A form with
+      // changes stays.
       if (isRefusal(error)) isReady.value = hasChanges()
       if (isReady.value && !page.isClosed) showRefusal('record', error)
       throw error
     }
   })
 
-  /** Leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */
+  /** Function that leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */
   let leave: (() => unknown) | undefined
   /**
    * Runs `act`, which saves the record, then leaves the page: by the function that `act` returns, or else by a step

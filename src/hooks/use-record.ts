@@ -7,7 +7,9 @@ import { useHasLeft } from './use-has-left'
 
 /** A record as its page shows it, or the reason why it is missing. */
 export interface ShownRecord<Row extends object> {
-  /** The record. Until the first response arrives: `known`, such as the data that the tapped tile already had. */
+  /**
+   * The record. Until the first response arrives, this is `known`, such as the data that the tapped tile already had.
+   */
   data?: Row
   readonly state: 'loading' | 'ready' | 'failed'
   /** Message with which the server has refused the latest request. */
@@ -21,7 +23,7 @@ export interface ShownRecord<Row extends object> {
 interface Options<Row> {
   known?: Row
   loads?: LoadWhen
-  /** Whether the page can do with `known` alone. If the server refuses the full record, no message is shown. */
+  /** Whether the page works with `known` alone. If the server then refuses the full record, no message is shown. */
   isOptional?: boolean
 }
 
@@ -60,8 +62,8 @@ export function useRecord<Row extends object>(
         record.state = 'failed'
         record.refusal = messageOf(error)
       }
-      // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
-      // server has sent before can stay without a message.
+      // Shows the server's message in a toast while the page shows `known`, since the page itself then has no room for
+      // the message. Data that the server has sent before can stay without a message.
       const report = record.data && !record.requestedAt && !isOptional && !hasLeft() ? showRefusal : logUnlessRefused
       report('record', error)
     }

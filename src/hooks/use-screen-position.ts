@@ -3,8 +3,8 @@ import { nextFrame } from '@/kit/next-task'
 import { onShow, usePage } from '@/kit/pages'
 
 /**
- * Functions that measure elements, all called once the next frame is drawn. Before that, each of them would make the
- * browser lay out the page again.
+ * Functions that measure elements. All are called together once the next frame is drawn. Before that, each measurement
+ * would make the browser lay out the page again.
  */
 const waitingMeasures = new Set<() => void>()
 async function measureInNextFrame(measure: () => void) {
@@ -18,8 +18,8 @@ async function measureInNextFrame(measure: () => void) {
 }
 
 /**
- * Functions that report the place of an element after a scroll. They share the listeners below, since scrolling leaves
- * little time for each frame.
+ * Functions that report the place of an element after a scroll. They share the listeners below to save time, since a
+ * frame is short while the page scrolls.
  */
 const positionReporters = new Set<(isNewScroll: boolean) => void>()
 let lastScroll = 0
@@ -36,8 +36,8 @@ function reportAll() {
   isNewScroll = false
 }
 document.addEventListener('scroll', handleScroll, { capture: true, passive: true })
-// A drag at the end of the page fires no `scroll` event, but the shopper means to scroll. The delay of 300 ms lets a
-// tap take effect first.
+// Treats the end of each touch as a scroll, since a drag at the end of the page fires no `scroll` event, although the
+// shopper means to scroll. The delay of 300 ms lets a tap take effect first.
 document.addEventListener('touchend', (event) => setTimeout(handleScroll, 300, event), { capture: true, passive: true })
 
 /**

@@ -8,13 +8,13 @@ interface ScrollSpyOptions {
   /** Elements of the parts, from top to bottom. A part that isn't rendered yet is `null` or `undefined`. */
   sections: () => readonly (Element | null | undefined)[]
   /**
-   * Lower end of the bars that lie over the page, in px from the top of the screen. A tap on a tab scrolls its part up
-   * to here.
+   * Lower end of the bars that lie over the page, in px from the top of the screen. A tap on a tab scrolls the tab's
+   * part up to this line.
    */
   barsEnd: () => number
   /**
-   * Distance in px from the top of the screen at which a part begins to count as read. If missing, or above the lower
-   * end of the bars, that end counts.
+   * Line on the screen, in px from its top. The last part that begins above this line counts as being read. The line is
+   * never higher than the lower end of the bars, which is also the default.
    */
   readFrom?: number
 }
@@ -34,9 +34,9 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
     page.scrollTo(page.scroller.value!.scrollTop + distance, duration)
 
   /**
-   * Smallest distance in px so far between the bars and the part that was chosen by a tab. While this is set, that tab
-   * stays marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Scrolling
-   * away from the part ends this.
+   * Smallest distance in px so far between the bars and the part whose tab was tapped. While this is set, the tapped
+   * tab stays marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Unset
+   * when the shopper scrolls away from the part.
    */
   let closest: number | undefined
 

@@ -11,7 +11,7 @@ interface SideDrag {
   isAtEnd: (distance: number) => boolean
   /**
    * Called when the drag ends. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for no
-   * change. `distance` says by how many px the items were moved.
+   * change. `distance` is the number of px by which the items were moved.
    */
   drop: (step: 1 | 0 | -1, distance: number) => void
 }

@@ -11,8 +11,8 @@ type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
 /**
  * Asks for confirmation when the shopper goes back from a page with unsaved entries. `beforeLeaving` is called if the
- * shopper confirms. Returns a function that waits for the shopper's choice if the question is open, and returns whether
- * the page stays open.
+ * shopper confirms. Returns a function that tells whether the page stays open. While the question is open, this
+ * function waits for the shopper's choice.
  */
 export function useLeaveConfirmation(
   hasUnsavedInput: () => unknown,
@@ -40,24 +40,24 @@ export function useLeaveConfirmation(
 interface SubmitFormOptions<Form> extends FormDraftOptions<Form> {
   /** Returns a message about missing or wrong entries. Returns false if the fields show such messages themselves. */
   check?: () => Promise<string | boolean> | string | boolean
-  /** Sends the form. Returns what the shopper is told afterwards: a short message, a dialog, or nothing. */
+  /** Sends the form. Returns the message to show afterwards: a text for a toast, the texts of a dialog, or nothing. */
   send: () => Promise<string | Question | void>
-  /** Whether the form has entries that could get lost. If missing: the page closes without a question. */
+  /** Whether the form has entries that could get lost. If missing, the page closes without a question. */
   hasUnsavedInput?: () => unknown
   leaveQuestion?: Question
   /** Entered fields, which are restored if the phone closes the app. */
   form?: Form
   /**
    * Leaves the page after the form was sent. `isConfirmed` is the shopper's choice in the dialog that `send` has
-   * returned. If missing: a step back. Isn't called if the shopper has left the page already.
+   * returned. If missing, the app goes back to the page before. Not called if the shopper has already left the page.
    */
   leave?: (isConfirmed: boolean) => unknown
 }
 
 /**
- * Behaviour of a page whose form is sent once, such as a review, a report or an application.
- * A shopper who leaves the page before the request starts has given up the form. If the shopper leaves later, there is
- * no question, and the result is shown on the next page.
+ * Behaviour of a page whose form is sent once, such as a review, a report or an application. If the shopper leaves the
+ * page before the request starts, nothing is sent. If they leave during the request, there is no question, and the
+ * result is shown on the next page.
  */
 export function useSubmitForm<Form extends object>({
   check,

@@ -2,10 +2,9 @@ import { onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 
 /**
- * Calls the handler at every interval, from `start` to `stop`. The calls pause while the page is covered or the app is
- * in the background. When the page is shown again, the next call comes at once.
- * Some calls are missed while the phone sleeps. A handler that measures time must therefore read the clock instead of
- * counting the calls.
+ * Calls the handler at every interval, after `start` and until `stop`. The calls pause while the page is covered or the
+ * app is in the background. When the page is shown again, the next call comes at once. Some calls are missed while the
+ * phone sleeps. A handler that measures time must therefore read the clock instead of counting the calls.
  *
  *   const ticker = useTicker(3000, showNextRow)
  *   ticker.start()

@@ -5,7 +5,7 @@ import { ref } from 'vue'
  * If it is vertical, the page scrolls, and `isVertical` tells the caller to leave the element in its place.
  */
 export function useTouch() {
-  /** Horizontal distance in px from where the touch began, above 0 to the right. */
+  /** Horizontal distance in px that the finger has moved, above 0 to the right. */
   const deltaX = ref(0)
   let startX = 0
   let startY = 0
