@@ -24,8 +24,8 @@ const updateZoomMark = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
 /**
- * Starts what the app can do without while its first page opens. This file is loaded as soon as the app is idle, before
- * anything needs it, since `handleMissingFiles` handles files that can't be loaded.
+ * Starts the parts of the app that the first page doesn't need. This file is loaded as soon as the app is idle, even if
+ * nothing needs it yet, since `handleMissingFiles` handles files that can't be loaded.
  */
 export function installGlobalHandlers(): void {
   handleMissingFiles()

@@ -96,7 +96,7 @@ function prepareFirstScreen() {
     dataset.first = isStart && !readCached('launchFlag') ? 'launch' : 'home'
     if (mayRequestEarly()) sendFirstRequests()
   }
-  // Live pages are dark from the start.
+  // Shows a dark first screen before live streams, since their pages are dark.
   else if (/^#\/(pages\/)?live(stream|\/stream|\/back)\b/.test(location.hash)) dataset.first = 'live'
   // Hides the phone's splash screen at once. Waiting for the page's first frame would never end, since phones draw
   // nothing beneath the splash screen.

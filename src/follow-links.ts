@@ -5,7 +5,7 @@ import { shareJump } from '@/router/share-codes'
 import { paymentResultIn, reopenCashierIfClosed } from '@/shop/payment/unfinished-payment'
 import { newestOnly } from '@/utils/newest-only'
 
-/** Waits until the splash page has ended, since it then closes every other page. */
+/** Waits until the splash page has ended, since its end closes every other page. */
 const waitForSplashEnd = () =>
   new Promise<void>((resolve) => {
     const stop = watch(
@@ -28,8 +28,8 @@ const beginOpeningLink = newestOnly()
 const linkablePages: PageName[] = ['Hermes', 'CouponCenter']
 
 /**
- * Opens the page that a link leads to. After Android has closed the app, the app may first get the link of its earlier
- * start again, so only the newest link counts.
+ * Opens the page that a link leads to. If Android has closed the app, the next start may first report the link of the
+ * earlier start again, so only the newest link counts.
  */
 async function openLink(link: LaunchOptions) {
   const isNewest = beginOpeningLink()

@@ -58,7 +58,7 @@ export function startApp(): void {
     () => router.currentRoute.name,
     (name) => {
       if (name === 'Index') fetchLikelyPages()
-      // The home page ends the first screen by itself. The splash page is followed by the home page.
+      // Removes the first screen. The home page removes it itself, and the splash page is followed by the home page.
       if (name && name !== 'Preload' && name !== 'Index') void removeFirstScreen()
     },
   )
@@ -92,15 +92,15 @@ async function watchNetwork() {
 }
 
 function handleLaunch() {
-  // Keeps the query of the address, which may contain a link. The first page removes the query, but a reload must still
-  // find the link until it was followed.
+  // Keeps the URL's query, which may contain a link. The first page removes the query, but a reload must still find the
+  // link until it was followed.
   const search = (sessionStorage.link = location.search || sessionStorage.link || '')
   if (Capacitor.isNativePlatform() || search)
     void fetchWithRetry(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   trackWhenIdle('app_open')
-  // The default position is set only if there is none, so that a restart keeps the place that the shopper has chosen.
+  // Sets the default position only if there is none, so that a restart keeps the place that the shopper has chosen.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)
 }

@@ -11,8 +11,8 @@ import { navTo } from './nav-helper'
 const showUnderConstructionToast = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 
 /**
- * Opens the target of a link that the retailer has set, such as behind an advert or on a page that they have laid out.
- * `extra` contains further params for a page that is linked by its label.
+ * Opens the target of a link that the retailer has set, such as behind an advert. `extra` contains further parameters
+ * for a page that is linked by its label.
  */
 export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   if (!link || !Object.keys(link).length) return

@@ -1,6 +1,6 @@
 // Handles a login that the server ends while the member uses the app. The app logs the member out and shows the login.
-// If the same member logs in again, they go on where they were, with the same pages and data. Any other member sees
-// nothing of theirs.
+// If the same member logs in again, they go on where they were, with the same pages and data. If another member logs
+// in, they see none of these pages and data.
 import { shallowRef } from 'vue'
 import type { Id } from '@/api/types'
 import { announceNetworkReturn } from '@/kit/network'
@@ -16,13 +16,13 @@ import { isForMembers, loginTargetFor } from './gate'
  * Data about a login that the server has ended. They are kept until the next login, even if the phone reloads the app.
  */
 interface ExpiredLogin {
-  /** Id of the member. Some services send only the mobile number, or send the id late. */
+  /** Id of the member. Missing if the services have sent only the mobile number so far. */
   memberId?: Id
-  /** Mobile number of the member. Some services send only the id. */
+  /** Mobile number of the member. Missing if the services have sent only the id. */
   mobile?: string
   /** Cache entries that the logout has changed or removed: the key, the old value, and the value after the logout. */
   taken: [key: string, value: unknown, left: unknown][]
-  /** Pages that were open, or about to open, in the form of `pageKeyOf`. */
+  /** Pages that were open, or about to open, as returned by `pageKeyOf`. */
   pages: string[]
 }
 
@@ -34,7 +34,7 @@ function readExpiredLogin(): ExpiredLogin | undefined {
   try {
     return JSON.parse(sessionStorage.getItem(storageKey) ?? '') as ExpiredLogin
   } catch {
-    // The entry is missing, or the browser blocks its storage.
+    // Returns `undefined` if the entry is missing, or if the browser blocks its storage.
   }
 }
 const expiredLogin = shallowRef(readExpiredLogin())
@@ -45,13 +45,13 @@ function saveExpiredLogin(now?: ExpiredLogin) {
     if (now) sessionStorage.setItem(storageKey, JSON.stringify(now))
     else sessionStorage.removeItem(storageKey)
   } catch (error) {
-    console.error('ended login', error) // kept in memory until the next reload
+    console.error('ended login', error) // `expiredLogin` keeps the data until the next reload
   }
 }
 
 /**
- * Whether the server has ended a login, and the app still keeps the member's data for their return. Ends when a new
- * login is complete, or when the member logs out. Until then, the phone counts as used by the same member.
+ * Whether the server has ended a login, and the app keeps the member's data for their next login. Until a new login is
+ * complete or the member logs out, the phone counts as used by the same member.
  */
 export const awaitsNewLogin = () => !!expiredLogin.value
 
@@ -64,8 +64,8 @@ function isSameMember({ memberId, mobile }: ExpiredLogin): boolean {
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
 /**
- * Whether the server has ended a login, and the shopper isn't known to be the same member. The member's record may
- * still be loading, and may then show that they are.
+ * Whether the server has ended a login, and it isn't known that the same member has logged in again. Also true if the
+ * new login's member record, which may show this, is still loading.
  */
 export const awaitsSameMember = () => !!expiredLogin.value && !isSameMember(expiredLogin.value)
 
@@ -125,29 +125,29 @@ export function rememberPageForNextLogin(page: Route) {
 }
 
 /**
- * Ended login for which the login page has already opened. Other requests with this login fail, too, but need no second
- * login page.
+ * Token of the ended login for which the login page has already opened. Other requests with this token fail, too, but
+ * need no second login page.
  */
 let latestExpired: unknown
 
 /**
  * Handles a response which says that the server doesn't accept the request's login. Logs the member out, and opens the
  * login over the current page. Exceptions:
- * - The mine tab stays open and shows what guests see. The login page stays open, too.
+ * - The tab "我的" stays open and shows what guests see. The login page stays open, too.
  * - If a page is about to open, its gate asks for the login, and then leads back to that page.
  * - After a request that the app has sent by itself (`isAside`), the current page stays open.
- * - On a page that is open to everybody, a guest gets to the login only by a tap.
+ * - On a page that is open to everybody, a guest gets to the login only if a tap has sent the request.
  */
 export function handleExpiredLogin(refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown): void {
-  // Ignores late responses: those to an earlier login, and those to a guest who has left the page.
+  // Ignores late responses to requests of an earlier login, or of a guest who has left the page.
   const current = minCache.get('ut')
   if (login !== current && (current || login === latestExpired)) return
   const page = router.pages.at(-1)
   if (!login && requestPage && requestPage !== page) return
   logOutKeepingData()
   if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
-  // The shopper doesn't wait for this response, so the current page stays. The exception is a members' page that isn't
-  // built yet, since it would find no data of its member.
+  // Keeps the current page, since the shopper doesn't wait for this response. A members' page that isn't built yet
+  // doesn't stay, since it would find no data of its member.
   if (isAside && (page.exposed.value || !isForMembers(page))) return
   const openLogin = () => void router.push(loginTargetFor(page.route.value))
   if (!login && !isForMembers(page))
@@ -207,7 +207,7 @@ export function continueAfterLogin(page?: Page): void {
     void announceNetworkReturn() // repeats the requests that failed with the old login, as after a lost connection
   }
 
-  // The shopper has opened another page in the meantime, and stays there.
+  // Stays on another page that the shopper has opened in the meantime.
   if (!page?.isTop.value && !isLoginPage(router.pages.at(-1)!)) return
   const toTarget = ({ name, query }: PageReference) => ({ name: name as PageName, params: query })
   if (isAnother)

@@ -11,7 +11,7 @@ import { pause } from '@/utils/pause'
 /** Returns the login as the page to open. After the login, the shopper gets to the page `to`. */
 export const loginTargetFor = (to: Pick<Route, 'name' | 'query'>): Target => ({
   name: 'UserLogin',
-  // `redirect` comes last: the query may contain a `redirect` of its own, which must not replace the way back.
+  // `redirect` comes last, since the query may contain another `redirect`, which must not replace this one.
   params: { ...to.query, redirect: to.name },
 })
 
@@ -48,8 +48,8 @@ const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(req
  * yet.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
-  // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper
-  // who follows a link skips the home page.
+  // Whether a store still has to be chosen. The app of a single store needs one before it can show goods. The home page
+  // chooses the store, but a shopper who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return checkAccess(to, page)
   return waitAtMostASecond([ensureStoreChosenOnce()]).then(() => checkAccess(to, page))
@@ -64,8 +64,8 @@ function checkAccess(to: Route, { needsLogin }: PageRecord): Target | void | Pro
   if (token && to.path.endsWith('/game')) return { path: to.path, params }
   if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? loginTargetFor(to) : undefined
-  // A maker earns income by recommending goods. The maker's poster invites people to register. Members already have an
-  // account, so they get to the mine tab.
+  // Leads members from a maker's poster to the tab "我的". The poster invites people to register, and members already
+  // have an account. A maker earns income by recommending goods.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : loadMember()
   if (!needsLogin) return

@@ -107,7 +107,7 @@ declare module '@/kit/pages/page' {
        */
       isSent?: boolean
     }
-    /** Texts and next page, passed by the page that has finished something. */
+    /** Texts of the page that reports a success, and the page that opens after it. */
     UserSetSuccess: {
       title?: string
       subTxt?: string

@@ -13,8 +13,8 @@ export const openFirstPage = () =>
       try {
         return (await import('./more-pages')).morePages
       } catch (error) {
-        // An update may have removed the file, and a reload finds the new one. Without the reload, the home page would
-        // open in place of the wanted page.
+        // Reloads the app, since an update may have removed the file, and a reload finds the new one. Otherwise, the
+        // home page would open in place of the wanted page.
         if (!router.pages.length) await reloadAfterUpdate()
         throw error
       }

@@ -2,8 +2,8 @@ import type { PageRecord } from '@/kit/pages'
 import { pageRecordsOf, type PageRow } from './pages'
 
 /**
- * All pages except the main ones, by their folder in `src/pages/`. A page with two addresses has two rows, such as
- * `Example`. Its name opens the first one.
+ * All pages except the main ones, by their folder in `src/pages/`. A page with two paths has two rows, such as
+ * `Example`. The page's name then opens the first path.
  */
 const table = {
   example: [

@@ -13,14 +13,14 @@ const drawPages = [
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
 
 /**
- * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws, the mini-games' pages
- * and the shop's other pages open as pages of the app. All other addresses open in a web view. If the address belongs
- * to the games' server, the member is logged in there.
+ * Opens a URL that the retailer's staff have entered, such as behind a picture. Prize draws, the mini-games' pages and
+ * the shop's other pages open as pages of the app. All other URLs open in a web view. If the URL belongs to the games'
+ * server, the member is logged in there.
  */
 export async function openUrl(url: string): Promise<void> {
   const draw = drawPages.find((page) => url.includes(page.slice('/pages/'.length)))
   if (draw) {
-    // The address may have two queries: one before the "#", and one behind it.
+    // The URL may have two queries: one before the "#", and one behind it.
     const query = new URLSearchParams(url.split(/[?#]/).slice(1).join('&'))
     return navTo(draw, { hermesId: query.get('hermesId') ?? '' })
   }
@@ -38,8 +38,8 @@ async function loadGameToken() {
 }
 
 /**
- * Whether the address belongs to the games' server. Compares the whole host: the token logs the member in, so an
- * address that merely contains the host's name must not get it.
+ * Whether the URL belongs to the games' server. Compares the whole host: the token logs the member in, so a URL that
+ * merely contains the host's name must not get it.
  */
 function isGameUrl(url: string) {
   const domain = minCache.get('appInfo')?.h5Config?.gameDomain
@@ -49,8 +49,8 @@ function isGameUrl(url: string) {
 const hostOf = (url: string) => (URL.canParse(url) ? new URL(url).host : undefined)
 
 /**
- * Returns the page of the app to which an address of the shop leads. The result is `undefined` for other addresses,
- * including ordinary web pages on the shop's server.
+ * Returns the page of the app to which a URL of the shop leads. Returns `undefined` for other URLs, including those of
+ * ordinary web pages on the shop's server.
  */
 export function findAppPage(url: string): Target | undefined {
   if (hostOf(url) !== hostOf(apiBaseUrl)) return
@@ -61,14 +61,14 @@ export function findAppPage(url: string): Target | undefined {
 }
 
 /**
- * Opens a web address inside the app. Other kinds of links are refused, since they could run code in the app's name.
- * `given` is passed to the web view page in memory, and never appears in the app's own address.
+ * Opens a web page inside the app. Links that don't begin with "http" or "https" are refused, since they could run code
+ * in the app's name. `given` is passed to the web view page in memory, and never appears in the app's own URL.
  */
 export function navToWebView(link: string, given: Query = {}): void {
   const url = link.trim().replace(/^\/\//, 'https://')
   if (!/^https?:\/\//i.test(url)) return showToast({ title: '系统开小差了', icon: 'none' })
-  // The web view page decodes its `url` once more, since links from the server need that. So the address is encoded
-  // here.
+  // Encodes the URL, since the web view page decodes its `url` once more than other pages. Links from the server need
+  // that.
   const webView = { path: '/pages/web-view/index', params: { url: encodeURIComponent(url) }, given }
   void router.push(findAppPage(url) ?? webView)
 }

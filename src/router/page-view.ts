@@ -6,8 +6,8 @@ import { globalData } from '@/utils/global-data'
 import { trackObject } from '@/utils/track'
 
 /**
- * Parameters that stay in a reported address. All others are left out, since they may be private, such as a search word
- * or a login.
+ * Parameters that stay in the URLs that are reported. All others are left out, since they may be private, such as a
+ * search word or a login.
  */
 const harmlessIds = ['mpId', 'hermesId', 'storeId', 'liveId', 'moduleId', 'pageId']
 
@@ -16,7 +16,7 @@ function trackedUrlOf({ aliasPath, query }: Route): string {
   return [aliasPath, ids.join('&')].filter(Boolean).join('?')
 }
 
-/** Reports that a page was opened. Nothing waits for this. */
+/** Reports to the retailer's statistics that a page was opened. */
 export function trackPageView(to: Route, from: Route): void {
   globalData.locationUrl = { locationUrlFrom: trackedUrlOf(from), locationUrlTo: trackedUrlOf(to), routerName: to.name }
 
@@ -34,7 +34,8 @@ export function trackPageView(to: Route, from: Route): void {
   const isHome = to.name === 'Index'
   void nextFrame().then(() => userBehaviorTrack({ ...view, ev: isHome ? 'home_page' : 'page_jump' }))
   if (!isHome) return
-  // The id of the home page comes with the tab bar, which is still loading on the first visit.
+  // Waits a second for the id of the home page, which comes with the tab bar. On the first visit, the tab bar is still
+  // loading.
   setTimeout(() => {
     const [first, second] = useTabbarStore().modulesList
     void userBehaviorTrack({ ...view, page_id: first?.pageId || second?.pageId || '', ev: 'page_jump' })

@@ -3,7 +3,7 @@ import type { PageName, PageRecord } from '@/kit/pages'
 type Settings = Partial<
   Pick<PageRecord, 'isTab' | 'isEntry' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
 > & {
-  /** Path in the browser's address. Default: the page's folder and file, such as "/my-order/list". */
+  /** Path in the browser's address bar. If missing, this is the page's folder and file, such as "/my-order/list". */
   alias?: string
 }
 export type PageRow = [name: string, file: string, title: string, settings?: Settings]

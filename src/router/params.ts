@@ -25,7 +25,7 @@ export interface ReturnRequest {
   /** Ids of the chosen order lines, joined by commas. */
   soItemId: string
   type: string
-  /** Id of the return that the form changes. If missing: the form requests a new one. */
+  /** Id of the return that the form changes. If missing, the form requests a new return. */
   id?: string
   /** Whether the goods were already sent, one of `shipStatuses`. */
   shipStatus?: string
@@ -103,24 +103,24 @@ export interface IdentityCheck {
   successName?: 'myDestorySuccess' | 'setMyBankCardsuccess'
   scene?: Id
   /**
-   * Receiver of the code. 1: the member's own mobile number, 2: their own e-mail address, 3: a mobile number that may
-   * belong to somebody else.
+   * Receiver of the code: 1 for the member's own mobile number, 2 for their own e-mail address, 3 for a mobile number
+   * that may belong to somebody else.
    */
   type?: Id
   /** Kinds of checks to offer, such as "1,3". The numbers are those of `verificationWays`. */
   authType?: string
-  /** Whether the member is logged in. 2: no, as after a forgotten password. Any other value: yes. */
+  /** 2 if the member isn't logged in, as after a forgotten password. */
   style?: Id
   // The fields below describe the chosen check.
   title?: string
-  /** 1: code by SMS, 2: code by e-mail, 3: login password. */
+  /** Kind of the check: 1 for a code by SMS, 2 for a code by e-mail, 3 for the login password. */
   verType?: Id
   /** Masked mobile number or e-mail address. */
   value?: string
   /** Whether this is the only kind of check that the member can choose. */
   hiddenOther?: boolean | string
   // The fields below are for the page that opens after the check.
-  /** 1: the member changes the pay password. Otherwise they set their first one. */
+  /** 1 if the member changes the pay password. Otherwise, they set their first one. */
   hasSet?: Id
   okName?: 'setMyMobileBindSuccess'
   backUrl?: AnyPage
@@ -133,7 +133,7 @@ interface ProductOffer {
   childMpId?: Id
   /** Id of the variant that is chosen at first. */
   skuId?: Id
-  /** 18: the product is paid with points. */
+  /** 18 if the product is paid with points. */
   pageType?: Id
   hermesId?: Id
   hermesType?: Id
@@ -143,8 +143,8 @@ interface ProductOffer {
 
 declare module '@/kit/pages/page' {
   /**
-   * Parameters with which other pages of the app can open a page, by its name. Pages that aren't listed accept none
-   * from them. A few, such as `OrderConfirm`, still read parameters from a link.
+   * Parameters that a page accepts from other pages of the app, by the page's name. Pages that aren't listed accept
+   * none. A few of them, such as `OrderConfirm`, still read parameters from a link.
    */
   interface PageParams {
     WxSharePage: { scene: string }
@@ -243,8 +243,8 @@ declare module '@/kit/pages/page' {
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
     /**
-     * `from` says which form waits for the chosen address. "confirm": the checkout, "invoice": the form for an invoice.
-     * `chooseId` is the id of the ticked address.
+     * `from` says which form waits for the chosen address: "confirm" means the checkout, and "invoice" the form for an
+     * invoice. `chooseId` is the id of the ticked address.
      */
     MyAddress: { type?: string; from?: string; chooseId?: Id }
     MyAddressChange: { from?: string; orderCode: string }
@@ -266,7 +266,7 @@ declare module '@/kit/pages/page' {
     infordetail: { id?: Id }
     MyAccountNameSet: { nickname?: string }
     MyAccountSignatureSet: { value?: string }
-    /** Payment of an order or an equity card. */
+    /** Parameters of the page on which an order or an equity card is paid. */
     OrderConfirmCashier: {
       /**
        * Code of the order. For an equity card it consists of the card's number, the buyer's id and a suffix, joined by
@@ -278,9 +278,7 @@ declare module '@/kit/pages/page' {
       /** Number of the equity card, if the payment is for one. */
       no?: string
       discountAmount?: Id
-      /**
-       * Set if the shopper returns from a payment page in the browser. The cashier then asks whether they have paid.
-       */
+      /** Set if the shopper comes back from a payment page in the browser. The app then asks whether they have paid. */
       isH5Pay?: Id
       /**
        * Code of a payment that was begun earlier, such as on a payment page in the browser, or before the phone closed
@@ -355,9 +353,9 @@ declare module '@/kit/pages/page' {
     MyDistributionCustomer: { active?: string }
     MyDistributionChannel: { id?: Id }
     MyDistributionChannelNo: { type?: string }
-    /** All parameters are added to the address of the chat's web page. */
+    /** All parameters are added to the URL of the chat's web page. */
     MySobot: { msgTitle?: string; [own: string]: unknown }
-    /** All parameters except `url` are added to the address of the web page. */
+    /** All parameters except `url` are added to the URL of the web page. */
     webViewIndex: { url?: string; [own: string]: unknown }
     MyNewsCenter: { redirect?: AnyPage }
     MyConsultDetail: { id: Id }

@@ -6,7 +6,7 @@ import { showToast } from '@/kit/feedback'
 import { isSingleStore, saveChosenStore, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
-/** Returns whether a store serves this place. Rejects if the request fails, since that doesn't mean "no". */
+/** Returns whether a store serves this place. Rejects if the request fails, since the app then doesn't know. */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
   const { data } = await storeList({ longitude, latitude, pageNum: 1, pageSize: 1 })
   const isServed = !!data?.dataList?.length

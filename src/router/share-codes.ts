@@ -146,9 +146,9 @@ function openHomeForInvitation() {
 let latestOpened: { link: string; page?: Page } | undefined
 
 /**
- * Opens what a shared link leads to, and resolves when that is done. Never rejects: after a link that doesn't work, the
- * shopper stays where they are. Without a network, the link opens when the network is back, unless the shopper has left
- * the page by then.
+ * Opens the page to which a shared link leads, and resolves when that is done. Never rejects: after a link that doesn't
+ * work, the shopper stays where they are. Without a network, the link opens when the network is back, unless the
+ * shopper has left the page by then.
  */
 export async function shareJump({ query }: LaunchOptions, isStillWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
@@ -160,7 +160,7 @@ export async function shareJump({ query }: LaunchOptions, isStillWanted = () => 
     const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
     if (!mayStillOpen()) return
     if (!params.name) return openHomeForInvitation()
-    // If the shopper's place isn't known, they have to choose it first. After that, this page opens.
+    // Keeps the page for later if the shopper's place isn't known, since they have to choose the place first.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
     const before = router.pages.at(-1)
     // A page on which something was typed stays open beneath the new one.

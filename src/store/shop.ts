@@ -19,7 +19,7 @@ export const isSingleStore = (settings = minCache.get('appInfo')): boolean => se
 export const isSoldInThisShop = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || sameId(storeId, minCache.get('store')?.storeId)
 
-/** Whether the shopper would need another store for these goods. If so, shows a message. */
+/** Returns whether the shopper would need another store for these goods, and shows a message if so. */
 export function refuseOtherStore(storeId?: Id | null): boolean {
   if (isSoldInThisShop(storeId)) return false
   showToast({ title: '该商品在当前门店不可售' })

@@ -4,7 +4,7 @@ import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
-/** The member's level, and whether they are a gold maker, as shown on the mine tab. Empty for guests. */
+/** The member's level, and whether they are a gold maker, as shown on the tab "我的". Empty for guests. */
 export interface MemberInfo {
   memberLevelName?: string
   makerFlagStr?: string
@@ -50,7 +50,7 @@ export const useAppStore = defineStore('app', {
     setCloseGroupPopup(isShown: boolean) {
       this.groupShow = isShown
     },
-    /** Loads the retailer's settings. If that fails, those in the cache stay. */
+    /** Loads the retailer's settings. If that fails, the settings in the cache stay. */
     async getAppBaseInfo() {
       const { data } = await getAppInfo()
       if (!data) return

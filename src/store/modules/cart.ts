@@ -42,7 +42,7 @@ export interface AddCartParams {
   materialGroupList?: SkuChoice['materialGroupList']
   /** Ids of the parts of a combined product that are chosen at first. */
   combineIds?: Id[]
-  /** 18: the goods are paid with points. */
+  /** 18 if the goods are paid with points. */
   pageType?: Id
   /** Id of the live stream that shows the product. It is noted in the cart and in the order. */
   liveId?: Id
@@ -108,7 +108,7 @@ export const useCartStore = defineStore('cart', {
       this.count2 = 0
       this.forgetRecords()
     },
-    /** Forgets the content of the carts, since a guest's cart differs from the member's. */
+    /** Forgets the content of the carts after a login, since a guest's cart differs from the member's. */
     forgetRecords() {
       this.records = {}
     },

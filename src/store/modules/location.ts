@@ -22,15 +22,15 @@ interface LocateOptions {
    * city.
    */
   isO2O?: boolean
-  /** Whether the phone's position is only returned. The place in which the shopper shops then stays the same. */
+  /** Whether the phone's position is only returned. Otherwise, it becomes the place in which the shopper shops. */
   keepsPlace?: boolean
 }
 
 const cachedPosition = () => minCache.get('position')
 
 /**
- * Open question whether the shopper wants to change the phone's settings. The home page and another page may look for
- * the position at the same time, but the shopper is asked only once.
+ * Result of the dialog that offers the phone's settings, while this dialog is open. The home page and another page may
+ * look for the position at the same time, but the shopper is asked only once.
  */
 let question: ReturnType<typeof openSetting> | undefined
 const offerPhoneSettings = () =>

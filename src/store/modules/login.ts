@@ -23,7 +23,7 @@ import { useAppStore } from './app'
 import { useCartStore } from './cart'
 
 /**
- * The member's record, with the figures that the mine tab shows. `id` is empty for guests, and until the record is
+ * The member's record, with the figures that the tab "我的" shows. `id` is empty for guests, and until the record is
  * loaded.
  */
 export interface UserInfo extends MemberRecord {
@@ -39,7 +39,7 @@ export interface UserInfo extends MemberRecord {
   qrImgBase64: string
 }
 
-/** Number of orders behind each shortcut, by the shortcut's label. */
+/** Number of orders for each shortcut on the tab "我的", by the shortcut's label. */
 type BadgeCount = Record<string, number | undefined>
 
 const guestInfo = (): UserInfo => ({
@@ -60,7 +60,7 @@ function mergeMemberRecord(earlier: UserInfo, member?: MemberRecord): UserInfo {
   return { ...guestInfo(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
 }
 
-/** Cache entries that a logout doesn't change. They belong to the phone, or don't reveal whose they are. */
+/** Cache entries that a logout doesn't change. They belong to the phone, or don't show which member they are from. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds', 'position'] as const
 
 export const useLoginStore = defineStore('login', {
@@ -77,7 +77,7 @@ export const useLoginStore = defineStore('login', {
       deviceInfo: deviceInfoText(),
       merchantId: '',
       storeId: '',
-      // Comes from the cache, since an invited shopper may close the app before they register.
+      // The inviter's id comes from the cache, since an invited shopper may close the app before they register.
       agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
     userInfo: guestInfo(),
@@ -125,7 +125,8 @@ export const useLoginStore = defineStore('login', {
       minCache.set('loginAPiInfo', this.loginAPiInfo)
     },
     /**
-     * Notes the member's mobile number. Some services send it masked, such as "138****8000". It then counts as unknown.
+     * Stores the member's mobile number. Some services send a masked number, such as "138****8000", which counts as
+     * unknown.
      */
     setMobile(mobile: Id) {
       this.mobile = String(mobile).includes('*') ? '' : String(mobile)
@@ -135,7 +136,8 @@ export const useLoginStore = defineStore('login', {
       this.userInfo = member
       if (member.id) minCache.set('memberId', member.id)
       const lastDigitsOf = (mobile: unknown) => String(mobile).slice(-4)
-      // The number may have been changed on another phone.
+      // Updates the mobile number, which may have been changed on another phone. Compares only the last digits, since
+      // the rest may be masked.
       if (member.mobile && lastDigitsOf(member.mobile) !== lastDigitsOf(minCache.get('mobile')))
         this.setMobile(member.mobile)
     },

@@ -30,18 +30,19 @@ interface HeaderIcon {
 /** The retailer's settings for the header of the home page. */
 export interface HeaderSettings {
   /**
-   * Content on the left. 1: icons, 2: the shopper's place, 3: a single icon, in a header that is less high. If missing:
-   * there is no header.
+   * Content on the left: 1 for icons, 2 for the shopper's place, 3 for a single icon in a header that is less high. If
+   * missing, there is no header.
    */
   style?: number
   /**
-   * Background. 1: the colour `bgColor`. Any other value: the picture `bg`. 2 also shows the picture `bgImg` above it.
+   * Background: 1 for the colour `bgColor`, any other value for the picture `bg`. With 2, the picture `bgImg` is also
+   * shown above it.
    */
   bgStyle?: number
   bgColor?: string
   bg?: string
   bgImg?: string
-  /** Colour of the texts. 2: white. */
+  /** 2 if the texts are white. */
   contentColor?: number
 
   showLeft?: boolean
@@ -49,13 +50,13 @@ export interface HeaderSettings {
   style3LeftIcon?: HeaderIcon
   showLeftIcon?: boolean
   leftImgIcon?: string
-  /** 2: the picture `bgImg` is shown instead of the shopper's place. */
+  /** 2 if the picture `bgImg` is shown instead of the shopper's place. */
   leftAreaStyle?: number
   positionIcon?: string
   downIcon?: string
 
   showMiddle?: boolean
-  /** Kind of the title. If this and `titleStyle` are 1, it is the text `title`, otherwise the picture `titleImg`. */
+  /** If both this and `titleStyle` are 1, the title is the text `title`, otherwise the picture `titleImg`. */
   areaStyle?: number
   titleStyle?: number
   title?: string
@@ -65,15 +66,15 @@ export interface HeaderSettings {
   rightIcon?: HeaderIcon[]
 
   /**
-   * Colours of the search box. 1: filled with `bgColor`, with a border in `strokeColor`. Any other value: the two are
+   * 1 if the search box is filled with `bgColor` and has a border in `strokeColor`. Otherwise, the two colours are
    * exchanged.
    */
   searchMode?: number
   strokeColor?: string
   searchBorderRadius?: number | string
-  /** Position of the text in the search box. 2: centred. */
+  /** 2 if the text in the search box is centred. */
   searchWordsPosition?: number
-  /** Search words that the box suggests. 2: popular ones. Any other value: those in `searchWords`. */
+  /** 2 if the search box suggests popular search words. Otherwise, it suggests those in `searchWords`. */
   searchWordsType?: number
   searchWords?: { label: string }[]
   showPhotographIcon?: boolean
@@ -103,7 +104,7 @@ const beginRequest = newestOnly()
 export const useTabbarStore = defineStore('tabbar', {
   state: () => ({
     items: [] as TabbarItem[],
-    /** Kind of the retailer-made page that contains these items. */
+    /** Kind of the page that contains these items, one of `CmsPageType`. */
     type: 0,
     setting: { bgColor: '#ffffff', activeColor: '#ff0000', inactiveColor: '#262626' },
     modulesList: [] as CmsModule[],
@@ -188,7 +189,7 @@ export const useTabbarStore = defineStore('tabbar', {
       const { searchWordsType, searchWords = [] } = templateVariable
       let searchText = ['请输入商品名称']
       if (searchWordsType === 2) {
-        // The new search words still have to load. Until then, the header shows the old ones or a standard text.
+        // Shows the old search words or a standard text until the new ones have loaded.
         const shown = this.platIndexData.searchText
         this.changePlatIndexData({ templateVariable, searchText: shown.length ? shown : searchText })
         try {
