@@ -47,8 +47,8 @@ export function createParentLink<Parent extends object, Child extends object>(na
         if (index >= 0) children.splice(index, 1)
         if (!children.length) count = 0 // a list that was emptied and is filled again counts from 0
       },
-      // Numbers are never reused while the parent has children. Otherwise a new child could get the number of a removed
-      // one.
+      // Returns the number for a new child. Numbers aren't reused while the parent has children. Otherwise a new child
+      // could get the number of a removed one.
       nextNumber: () => count++,
     })
     return children

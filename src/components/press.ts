@@ -19,12 +19,14 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
   let least = distanceTo(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
-    // The browser has moved the tap to this button from something else nearby, such as the text of a card or checkbox.
+    // Returns the element under the finger if the browser has moved the tap from there to this button, such as from the
+    // text of a card or checkbox.
     if (!beneath.includes(target)) return beneath[0]?.closest(`${controls}, .choice__content`) ?? target
     for (const element of beneath) {
       const away = distanceTo(element, x, y)
       const other = element.closest(controls)
-      const isBeneath = other && !distanceTo(other, left + width / 2, top + height / 2) // the card that the button lies on
+      // The card that the button lies on.
+      const isBeneath = other && !distanceTo(other, left + width / 2, top + height / 2)
       if (other && !isBeneath && away < least) {
         nearest = other
         least = away
@@ -71,8 +73,10 @@ root.addEventListener(
   'click',
   (event) => {
     const { target, detail } = event
-    if (!detail || !(target instanceof HTMLButtonElement)) return // `detail` is 0 for clicks by keyboard or screen reader
-    const touch = finger?.target === target ? finger : event // after a tap beside a button, the click has the coordinates of the button's middle
+    // `detail` is 0 for clicks by keyboard or screen reader.
+    if (!detail || !(target instanceof HTMLButtonElement)) return
+    // After a tap beside a button, the click has the coordinates of the button's middle.
+    const touch = finger?.target === target ? finger : event
     const { clientX, clientY } = touch
     const control = tappedControlOf(touch) as HTMLElement
     if (control === target) return

@@ -1,7 +1,7 @@
 /**
- * Scrolls the area around `element`, such as the page, down by `distance` px. If `element` has grown by `distance`
- * above the screen, the visible content thereby stays in its place. Of several nested areas, the innermost one that
- * isn't at its top is scrolled.
+ * Scrolls down the area around `element`, such as the page, by `distance` px. This keeps the visible content in its
+ * place after `element` has grown by that much above the screen. Of several nested areas, the innermost one that isn't
+ * at its top is scrolled.
  */
 export function scrollNearestAreaBy(element: HTMLElement, distance: number): void {
   let scroller = element.parentElement

@@ -64,7 +64,7 @@ interface CountDownOptions {
   showDays?: boolean
   firstEndFn?: () => void
   secondEndFn?: () => void
-  /** Called in place of a countdown if both times have passed. */
+  /** Called if both times have already passed, so that there is nothing to count down. */
   endFn?: () => void
   isInSight?: Readonly<Ref<boolean>>
 }

@@ -15,8 +15,8 @@ export interface FormDraftOptions<Form> {
    */
   isEdit?: boolean
   /**
-   * Name under which the form is stored. If missing, the form is stored under the page's address, without the
-   * parameters that depend on the way to the form.
+   * Name under which the form is stored. If missing, the form is stored under the page's URL, without the parameters
+   * that depend on the way to the form.
    */
   name?: string
   /**
@@ -66,8 +66,8 @@ function copyInto(form: Fields, values: Fields, fields = values) {
 /**
  * Restores a form after the phone has closed the app. Phones with little memory do so while another app is open, often
  * the camera that takes a picture for the form. Whenever the page is hidden, the fields that the member has changed are
- * stored on the phone. When the same member opens the page again, they replace the server's values. They are deleted
- * once the form is sent or left.
+ * stored on the phone. When the same member opens the page again, these changes replace the server's values. The stored
+ * changes are deleted once the form is sent or left.
  */
 export function useFormDraft<Form extends object>(
   form: Form,

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 
 /**
  * Returns the height in px of the page's lower part that the phone's keyboard covers. An input bar at the bottom of the
- * page must move up by this height. 0 if the page itself shrinks to make room for the keyboard.
+ * page must move up by this height. The height is 0 if the page itself shrinks to make room for the keyboard.
  */
 export function useKeyboardHeight() {
   const height = ref(0)

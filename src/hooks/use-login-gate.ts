@@ -5,9 +5,9 @@ import { minCache } from '@/utils/min-cache'
 
 /**
  * Returns a function for actions that need a member: `if (needLogin()) return`. For a guest, the function opens the
- * login and returns true.
- * After the login, this page opens anew with the member's data, unless the guest has typed something on it. The member
- * has to tap again. With `isKept` the page stays as it was, such as a long list in which the guest has tapped "like".
+ * login and returns true. After the login, this page opens anew with the member's data, unless the guest has typed
+ * something on it. The member has to tap again. With `isKept`, the page stays as it was instead. Use this where the
+ * shopper's place matters, such as in a long list with "like" buttons.
  */
 export function useLoginGate({ isKept: keepsPage = false } = {}) {
   const login = useLoginStore()

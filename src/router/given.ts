@@ -77,11 +77,11 @@ declare module '@/kit/pages/page' {
     MyInvoiceEdit: { record?: InvoiceTitle }
     MySizeSet: { record?: MemberSize }
     PositionLocation: { city?: ChosenCity }
-    /** Token that logs the member into the game. Secret, so it is never in the page's address. */
+    /** Token that logs the member into the game. Secret, so it is never in the page's URL. */
     Chicken: { token?: string }
-    /** Token that logs the member into the game. Secret, so it is never in the page's address. */
+    /** Token that logs the member into the game. Secret, so it is never in the page's URL. */
     OrchardGame: { token?: string }
-    /** Number of the card to be added. Secret, so it is never in the page's address. */
+    /** Number of the card to be added. Secret, so it is never in the page's URL. */
     MyBankCardSet: { bankCardNo?: string }
     /** `hasPassword` is false for a member without a password, who logs in with a code. */
     UserLogin: { mobile?: string; hasPassword?: boolean }

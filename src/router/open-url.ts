@@ -61,8 +61,8 @@ export function findAppPage(url: string): Target | undefined {
 }
 
 /**
- * Opens a web page inside the app. Links that don't begin with "http" or "https" are refused, since they could run code
- * in the app's name. `given` is passed to the web view page in memory, and never appears in the app's own URL.
+ * Opens a web page inside the app. Links other than http and https are refused, since they could run code in the app's
+ * name. `given` is passed to the web view page in memory, and never appears in the app's own URL.
  */
 export function navToWebView(link: string, given: Query = {}): void {
   const url = link.trim().replace(/^\/\//, 'https://')

@@ -5,7 +5,7 @@ interface OwnChoice extends Omit<Choice, 'label'> {
 }
 
 /**
- * Adds a radio button or checkbox to the group around it. A choice without a label gets its number in the group as
+ * Adds a radio button or checkbox to the group around it. A choice without a label gets its number in the group as its
  * label, starting with 0.
  */
 export function joinChoiceGroup(family: typeof radioParent | typeof checkboxParent, settings: () => OwnChoice) {

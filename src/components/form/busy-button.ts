@@ -2,7 +2,7 @@
 import type { Directive } from 'vue'
 import { router } from '@/kit/pages'
 
-/** Content of a page, and box of a popup or dialog. */
+/** Selectors of everything that counts as a form: the content of a page, and the box of a popup or dialog. */
 const forms = '.container__content, .overlay__container'
 /** Parts whose busy buttons lock nothing: rows of lists, and fields that stay open for the next text. */
 const exceptions = '[role=listitem], li, [data-stays-usable]'
@@ -11,7 +11,7 @@ const exceptions = '[role=listitem], li, [data-stays-usable]'
 const busyButtons = new Map<Element, Element>()
 
 interface Lock {
-  /** Elements beside the busy buttons, which can't be used. */
+  /** Locked elements: everything in the form except its busy buttons. */
   parts: HTMLElement[]
   /** Element that had the focus before, such as a text field. */
   focused: HTMLElement

@@ -48,7 +48,8 @@ export function useInputHandler(
     const field = event.target as Field
     const text = clean(field.value)
     if (text !== field.value) {
-      // A change would interrupt an input method, such as for Chinese, in the middle of a word.
+      // Waits while an input method is in use, such as for Chinese, since a change would interrupt it in the middle of
+      // a word.
       if ((event as InputEvent).isComposing) return
       const caret = clean(field.value.slice(0, field.selectionStart ?? undefined)).length
       field.value = text

@@ -4,7 +4,7 @@ import { firstScriptGlyphs } from './first-script-glyphs'
 import { firstScriptIconLabels } from './first-script-labels'
 import { svgContentOf } from './shapes'
 
-/** Whether `name` is the address of a picture. `mIcon` accepts such an address in place of an icon's name. */
+/** Whether `name` is the URL of a picture. `mIcon` accepts such a URL in place of an icon's name. */
 export const isPictureUrl = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
 const more = shallowRef<typeof import('./late-glyphs')>()

@@ -1,6 +1,6 @@
 /**
- * Names that screen readers read for icons that are buttons, like `firstLabels`, but for the icons that are loaded
- * later.
+ * Names that screen readers read for icons that are buttons, like `firstScriptIconLabels`, but for the icons that are
+ * loaded later.
  */
 export const lateLabels: Record<string, string> = {
   'add-cart': '加入购物车',

@@ -24,7 +24,7 @@ export interface Screen {
 export interface HeightEstimate {
   /** Average height in px of the measured rows. If rows differ in `size`, this is the height of a row of size 1. */
   height: number
-  /** Number of measured rows. 0: `height` is only a first guess. */
+  /** Number of measured rows. If 0, `height` is only a first guess. */
   rows: number
 }
 

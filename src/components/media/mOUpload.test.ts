@@ -27,7 +27,7 @@ const pickedFile = (name: string, fields = {}): PickedFile => ({
   blob: new Blob(),
   ...fields,
 })
-/** Replaces the upload service. The address of a stored file contains the file's name. */
+/** Replaces the upload service. The URL of a stored file contains the file's name. */
 const respondWithStoredFile = async ({ file }: Upload) => ({
   statusCode: 200,
   data: JSON.stringify({ code: '200', data: { filePath: `/stored/${file.slice(5)}` } }),

@@ -2,11 +2,11 @@
 export interface MediaRecord {
   src?: string
   url?: string
-  /** "video" or 2: a video. Anything else: a picture. */
+  /** "video" or 2 for a video, anything else for a picture. */
   type?: string | number
-  /** Address of a video's cover. */
+  /** URL of a video's cover. */
   poster?: string | null
-  /** Address of a video's cover, for records without `poster`. */
+  /** URL of a video's cover, for records without `poster`. */
   imageUrl?: string | null
 }
 
@@ -26,9 +26,9 @@ export function toMedia(record: string | MediaRecord): Media {
 }
 
 /**
- * Returns the address of a video, with a start time if needed.
- * Without a cover, a video shows its first frame. An iPhone draws this frame only if the address has a start time, so
- * 0.001 s is added. With a cover, this isn't done, since the cover would then never be shown.
+ * Returns the URL of a video, with a start time if needed. Without a cover, a video shows its first frame. An iPhone
+ * draws this frame only if the URL has a start time, so 0.001 s is added. With a cover, nothing is added, or else the
+ * cover would never be shown.
  */
 export function videoUrl(src: string, { start = 0, hasCover = false } = {}) {
   const moment = start || (hasCover ? 0 : 0.001)

@@ -1,11 +1,11 @@
 /** Whether the web view itself can play streams, as on iPhones and new Android phones. */
 const playsStreams = !!document.createElement('video').canPlayType('application/vnd.apple.mpegurl')
 
-/** Whether `src` is the address of a stream that needs the library hls.js, since the web view can't play it. */
+/** Whether `src` is the URL of a stream that needs the library hls.js, since the web view can't play it. */
 export const needsStreamPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
 const fetchHls = () => import('hls.js/light')
-/** Loads the stream player in advance, if needed. Called by pages that will soon receive the address of a stream. */
+/** Loads the stream player in advance, if needed. Called by pages that will soon receive the URL of a stream. */
 export const preloadStreamPlayer = () => void (playsStreams || fetchHls().catch(() => {}))
 
 /**
@@ -35,7 +35,7 @@ export async function openStream(
   const { default: Hls } = await fetchHls()
   const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
-    // If a live stream has ended, the player would otherwise request it forever.
+    // Also gives up a live stream that the server no longer has, since the player would otherwise request it forever.
     if (fatal || (isLive && response?.code === 404)) onFailure()
   })
   stream.loadSource(src)

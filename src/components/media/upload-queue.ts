@@ -9,7 +9,7 @@ import { isSuccess, throwExpiredLogin, loginHeader } from '@/utils/request/min-r
 import { useLoadingMask } from './use-loading-mask'
 
 export interface UploadItem {
-  /** Local address of a picked file, or the address that the page has given. */
+  /** Local URL of a picked file, or the URL that the page has given. */
   url: string
   /** "video" for a video. Anything else is a picture. */
   type?: string | number
@@ -17,7 +17,7 @@ export interface UploadItem {
   progress: number
   /** Whether the last upload has failed. */
   error: boolean
-  /** Address of a video's cover. */
+  /** URL of a video's cover. */
   imageUrl?: string
   file: { name: string; path: string; size?: number }
   /** Response of the upload service. Its `data` is a `StoredFile`. */
@@ -31,7 +31,7 @@ interface Service {
   /** Further form fields that are sent with the file. */
   formData: Record<string, string | number>
   header: Record<string, string>
-  /** Whether the service responds with JSON that contains the file's address. */
+  /** Whether the service responds with JSON that contains the file's URL. */
   toJson: boolean
 }
 
@@ -135,7 +135,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
 
 /**
  * Uploads a file and returns the service's response. Throws the response if the service refuses the file, or an empty
- * object if the file's address is missing.
+ * object if the file's URL is missing.
  */
 async function sendFile(
   file: string,

@@ -40,7 +40,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, onRes
 
   /**
    * Ends a movement early, such as when the shopper confirms. If the app is scrolling to an item, that item is
-   * selected. After a flick by a finger, it is the nearest item.
+   * selected. After a flick by a finger, the nearest item is selected.
    */
   function stop() {
     if (timer || isHeld) finishScroll(target ?? findNearestIndex())

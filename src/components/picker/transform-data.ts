@@ -1,7 +1,7 @@
 import { groupListBy } from '@/utils/misc'
 
 export interface RegionGroup<Region> {
-  /** Initial letter of the regions in this group. "#": their letter is unknown. */
+  /** Initial letter of the regions in this group, or "#" if the letter is unknown. */
   title: string
   list: Region[]
 }

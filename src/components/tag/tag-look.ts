@@ -50,7 +50,7 @@ function createTagLook({ type, size, plain, round, mark, marginRight, bg }: TagS
 }
 
 function presetStyleOf({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
-  // A text can't have a gradient as its colour, so the first colour of the gradient is used.
+  // Uses the first colour of a gradient, since a text can't have a gradient as its colour.
   const ink = toTextColor(/#\w+/.exec(background)?.[0] ?? background)
   const ground = preset.color === '#fff' ? toBackground(background) : background
   const decoration = bg || ground

@@ -67,7 +67,7 @@ export const useLoginStore = defineStore('login', {
   state: () => ({
     /** Id of a login with an outside account that isn't linked to a member yet. */
     unionLoginId: minCache.get('unionLoginId'),
-    /** Token of the login. This is a copy: if the cache has another value, that one is right. */
+    /** Copy of the login token in the cache. If the two differ, the cache is right. */
     ut: minCache.get('ut'),
     isNew: true,
     oneClickLogin: true,
