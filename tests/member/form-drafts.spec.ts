@@ -212,6 +212,34 @@ test('a review begun for a whole order can be finished for one product, and the 
   await expect(noodles).toHaveCount(0)
 })
 
+test('a half-written follow-up can be given up without changing the store’s stars in a half-written review', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1, 麦饭石不粘平底锅: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  const [goods] = await getFromServer(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
+  const review = { ...goods, rate: 5, content: '很好用', mpcPicList: [] }
+  await postToServer(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
+
+  const form = pageNamed(page, 'MyCommentRepublish')
+  const stars = form.locator('.republish__row').filter({ hasText: '服务态度' })
+  await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
+  await stars.getByRole('button', { name: '2星' }).tap()
+  for (const _ of ['once', 'twice']) {
+    await closeHiddenApp(page)
+    await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
+    await form.getByRole('textbox').fill('用了一个月')
+    await page.goBack()
+    const question = page.getByRole('dialog').filter({ hasText: '退出后编辑过的内容将不会保存' })
+    await question.getByRole('button', { name: '确认' }).tap()
+    await expect(form).toHaveCount(0)
+    await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
+    await expect(stars.getByLabel('2星，共5星')).toBeVisible()
+  }
+})
+
 test('giving up a form on the login page deletes its text, but not that of other forms', async ({ page, sandbox }) => {
   const mobile = '13800000000'
   await sandbox.logIn(page, { mobile })
