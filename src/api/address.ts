@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './requests'
 import { withResponseFromRow, findByMissingRow, findByNewRow } from './find-outcome'
@@ -57,15 +58,18 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
 export const addressList = (where: { latitude?: number; longitude?: number }) =>
   getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
 /** Returns one delivery address or pickup person. */
-export const getMemberDetail = (data: { id: Id }) =>
-  getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
+export const getMemberDetail = async (data: { id: Id }) => {
+  await endOfSaving('address')
+  return getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
+}
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
     name: `address ${data.type ?? ''}`,
     resultPage: data.type === addressTypes.pickupPerson ? 'MyConsignee' : 'MyAddress',
     content: data,
-    send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
+    record: 'address',
+    send: async (options) => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile'), options),
     isWhole: ({ data }) => data,
     ...withResponseFromRow(
       findByNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
@@ -73,20 +77,26 @@ export const addressAdd = (data: AddressForm) =>
     ),
   })
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
-  sendWithRetry(async () =>
-    minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), { noFormHasValue: true }),
+  sendInTurn('address', (options) =>
+    sendWithRetry(async () =>
+      minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), {
+        ...options,
+        noFormHasValue: true,
+      }),
+    ),
   )
 export const addressDelete = (data: { id: Id }) =>
   sendOnce({
     name: `delete address ${data.id}`,
-    send: () => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data),
+    record: 'address',
+    send: (options) => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data, options),
     ...findByMissingRow(async () => {
       const [{ data: places }, { data: people }] = await Promise.all([addressList({}), extractList()])
       return [...places, ...people]
     }, data.id),
   })
 export const addressDefaultUpdate = (data: { id: Id }) =>
-  postWithRetry('/crm-web/frontapi/myaddress/address/default/add', data)
+  sendInTurn('address', (options) => postWithRetry('/crm-web/frontapi/myaddress/address/default/add', data, options))
 export const addressLastestGet = () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
 /** Returns the people who may pick up the member's orders. */
 export const extractList = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')

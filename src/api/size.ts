@@ -1,6 +1,7 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
-import { getList, getRecord } from './requests'
+import { getList, getRecord, requireData } from './requests'
 import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
@@ -34,23 +35,37 @@ export interface MemberSize {
 }
 
 export const getMemberSizeList = (data: Paging) => getList<MemberSize>('/crm-web/frontapi/mysize/size/list', data)
-export const getMemberSizeDetail = (data: { id: Id }) =>
-  getRecord<MemberSize>('/crm-web/frontapi/mysize/size/get', data)
+const loadSize = (...args: [data: { id: Id }, options?: RequestOptions]) =>
+  getRecord<MemberSize>('/crm-web/frontapi/mysize/size/get', ...args)
+export const getMemberSizeDetail = async (data: { id: Id }) => {
+  await endOfSaving('size')
+  return loadSize(data)
+}
 const loadAllSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({
     name: 'size',
     resultPage: 'MySize',
     content: data,
-    send: () => minRequest.post('/crm-web/frontapi/mysize/size/add', data),
+    record: 'size',
+    send: (options) => minRequest.post('/crm-web/frontapi/mysize/size/add', data, options),
     ...findByNewRow(loadAllSizes),
   })
+const saveSize = (data: MemberSize, options: RequestOptions) =>
+  postWithRetry('/crm-web/frontapi/mysize/size/update', data, options)
 export const updateMemberSize = (data: MemberSize & { id: Id }) =>
-  postWithRetry('/crm-web/frontapi/mysize/size/update', data)
+  sendInTurn('size', (options) => saveSize(data, options))
+/** Makes a size profile the default, or revokes that. The other fields are sent as the service has them now. */
+export const updateDefaultSize = ({ id, isDefault }: { id: Id; isDefault: number }) =>
+  sendInTurn('size', async (options) => {
+    const { data } = await loadSize({ id }, options).then(requireData)
+    return saveSize({ ...data, isDefault, defaultFlag: !!isDefault }, options)
+  })
 export const deteteMemberSize = (data: { id: Id }) =>
   sendOnce({
     name: `delete size ${data.id}`,
     resultPage: 'MySize',
-    send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
+    record: 'size',
+    send: (options) => minRequest.post('/crm-web/frontapi/mysize/size/delete', data, options),
     ...findByMissingRow(loadAllSizes, data.id),
   })

@@ -3,7 +3,7 @@ import { onHide, onUnload, usePage } from '@/kit/pages'
 import { keepForNextLogin, awaitsNewLogin } from '@/router/expired-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
-import { currentUser, forSameUser, isSameUser } from '@/utils/current-user'
+import { currentUser, isSameUser } from '@/utils/current-user'
 
 type Fields = Record<string, any>
 
@@ -156,7 +156,7 @@ export function useFormDraft<Form extends object>(
       const sent = copyOf(form)
       isSending = true
       try {
-        const response = await (isEdit ? sendInTurn(name, forSameUser(act)) : act())
+        const response = await (isEdit ? sendInTurn(name, () => act()) : act())
         initial = sent
         if (!page.isClosed) saveDraft() // keeps changes that were made during the request, to send them later
         else if (isEdit) saveChangesText()

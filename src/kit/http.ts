@@ -17,6 +17,8 @@ interface HttpRequest {
   data?: object | string
   /** "json" (the default) parses the response if it is JSON. With any other value, the response stays as it came. */
   dataType?: string
+  /** Time in ms after which the request fails if there is no response. One minute by default. */
+  timeout?: number
   /** Whether the fields are sent as a form instead of as JSON. */
   form?: boolean
   /**
@@ -34,15 +36,9 @@ interface HttpResponse {
   cookies: string[]
 }
 
-/**
- * Requests without a response, with the value of `performance.now()` when they were sent. An aborted request fails as if
- * its time was up.
- */
-export const openRequests = new Map<AbortController, number>()
-
 /** Sends a request and resolves with the response, whatever its status code. Rejects if there is no response. */
 export async function send(request: HttpRequest): Promise<HttpResponse> {
-  const { dataType = 'json', form, method = 'GET' } = request
+  const { dataType = 'json', form, method = 'GET', timeout = longestWait } = request
   const header = {
     // Browsers repeat a request by themselves if the connection breaks. The server recognises the repetition by its key.
     ...(method !== 'GET' && { 'Idempotency-Key': randomId() }),
@@ -53,8 +49,7 @@ export async function send(request: HttpRequest): Promise<HttpResponse> {
   const { signal } = controller
   const full = { ...request, method, header, data: bodyOf(request), signal }
   const sentAt = performance.now()
-  openRequests.set(controller, sentAt)
-  const timer = setTimeout(() => controller.abort(), longestWait)
+  const timer = setTimeout(() => controller.abort(), timeout)
   const response = await Promise.race([
     Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full),
     new Promise<never>((_, reject) => (signal.onabort = reject)),
@@ -63,16 +58,13 @@ export async function send(request: HttpRequest): Promise<HttpResponse> {
       rememberNetworkLoss()
       throw new PhoneError(signal.aborted ? 'request:fail timeout' : 'request:fail', 0, { cause })
     })
-    .finally(() => {
-      clearTimeout(timer)
-      openRequests.delete(controller)
-    })
+    .finally(() => clearTimeout(timer))
   detectNetworkReturn(sentAt)
   return { ...response, data: dataType === 'json' ? parseIfJson(response.data) : response.data }
 }
 
 type PreparedRequest = Required<Pick<HttpRequest, 'url' | 'method' | 'header'>> &
-  Pick<HttpRequest, 'isAnonymous'> & { data?: string; signal: AbortSignal }
+  Pick<HttpRequest, 'isAnonymous' | 'timeout'> & { data?: string; signal: AbortSignal }
 
 function bodyOf({ data, form }: HttpRequest): string | undefined {
   if (typeof data !== 'object') return data

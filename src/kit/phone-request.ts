@@ -1,7 +1,7 @@
 import { saveIphoneLoginCookie } from './cookies'
 import { Capacitor } from './shell'
 
-/** Time in ms after which a request without a response fails. */
+/** Default of `timeout`. */
 export const longestWait = 60_000
 
 interface PhoneRequest {
@@ -10,6 +10,8 @@ interface PhoneRequest {
   /** Headers of the request. `cookie` contains the login. */
   header?: Record<string, string>
   data?: string
+  /** Time in ms after which a request without a response fails. */
+  timeout?: number
 }
 
 export interface PhoneResponse {
@@ -23,15 +25,21 @@ export interface PhoneResponse {
  * Sends a request by the phone itself. The web view would block responses of other servers (CORS), and hide their
  * cookies.
  */
-export async function sendNativeRequest({ url, method = 'GET', header = {}, data }: PhoneRequest) {
+export async function sendNativeRequest({
+  url,
+  method = 'GET',
+  header = {},
+  data,
+  timeout = longestWait,
+}: PhoneRequest) {
   saveIphoneLoginCookie(url, header.cookie)
   return Capacitor.nativePromise<PhoneResponse>('CapacitorHttp', 'request', {
     url,
     method,
     headers: header,
     data,
-    connectTimeout: longestWait,
-    readTimeout: longestWait,
+    connectTimeout: timeout,
+    readTimeout: timeout,
     responseType: 'text',
   })
 }

@@ -47,7 +47,18 @@ export const currentCart = (): { businessType: number; refId?: Id } =>
 export function getMapInfo(): PositionInfo {
   return withDistrict(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
 }
-export function setMapInfo(place: PositionInfo) {
+
+let choiceCount = 0
+let latestChoice = 0
+/** Returns a number for a place that the shopper has chosen, but that is only set after a wait. */
+export const numberPlaceChoice = () => ++choiceCount
+/**
+ * Sets the place in which the shopper shops. `choice` is the number from `numberPlaceChoice`. The place is ignored if
+ * the shopper has chosen another one since.
+ */
+export function setMapInfo(place: PositionInfo, choice = numberPlaceChoice()) {
+  if (choice < latestChoice) return
+  latestChoice = choice
   minCache.set('location', place)
   events.emit('placeChanged')
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Capacitor } from '@/kit/shell'
-import { minRequest } from './request/min-request'
+import { minRequest, type RequestOptions } from './request/min-request'
 import { sendInTurn } from './send-in-turn'
 import { sendOnce, sendWithRetry } from './sending'
 
@@ -11,40 +11,56 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const update = (name: string) => minRequest.post('/address/update', { name })
-const updateWithRetry = (name: string) => sendWithRetry(() => update(name))
-const updateOnce = (name: string) => sendOnce({ name, send: () => update(name), find: async () => undefined })
+const update = (name: string, options?: RequestOptions) => minRequest.post('/address/update', { name }, options)
+const updateWithRetry = (name: string) => sendInTurn('address', (options) => sendWithRetry(() => update(name, options)))
+const updateOnce = (name: string) =>
+  sendOnce({ name, record: 'address', send: (options) => update(name, options), find: async () => undefined })
+
+/** Lets the server respond to the requests after these waits in ms, and to all others at once. Returns their names. */
+function mockServer(...waits: number[]) {
+  const sentNames: string[] = []
+  async function respond(body: unknown, signal?: AbortSignal | null) {
+    sentNames.push(JSON.parse(String(body)).name)
+    await new Promise((resolve, reject) => {
+      signal?.addEventListener('abort', reject)
+      setTimeout(resolve, waits.shift() ?? 0)
+    })
+  }
+  vi.stubGlobal('fetch', async (_: string, { body, signal }: RequestInit) => {
+    await respond(body, signal)
+    return new Response('{"code":"0"}')
+  })
+  vi.spyOn(Capacitor, 'nativePromise').mockImplementation(async (_, __, request: any) => {
+    await respond(request.data)
+    return { data: { code: '0' }, status: 200, headers: {} }
+  })
+  return sentNames
+}
 
 test.each([
   ['repeated', 'browser', updateWithRetry, ['王小名', '王小名', '王小明']],
   ['repeated', 'phone app', updateWithRetry, ['王小名', '王小名', '王小明']],
   ['given up', 'browser', updateOnce, ['王小名', '王小明']],
 ])(
-  'a first change without a response is %s after 15 s, and the second change follows, in the %s',
+  'a first change without a response is %s after 30 s, and the second change follows, in the %s',
   async (_, shell, save, names) => {
-    const sentNames: string[] = []
-    function respond(body: unknown, signal?: AbortSignal | null) {
-      sentNames.push(JSON.parse(String(body)).name)
-      if (sentNames.length > 1) return true
-      return new Promise<never>((_, reject) => signal?.addEventListener('abort', reject))
-    }
-    vi.stubGlobal('fetch', async (_: string, { body, signal }: RequestInit) => {
-      await respond(body, signal)
-      return new Response('{"code":"0"}')
-    })
     vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(shell === 'phone app')
-    vi.spyOn(Capacitor, 'nativePromise').mockImplementation(async (_, __, request: any) => {
-      await respond(request.data)
-      return { data: { code: '0' }, status: 200, headers: {} }
-    })
-
-    void sendInTurn('address', () => save('王小名')).catch(() => {})
+    const sentNames = mockServer(100_000)
+    void save('王小名').catch(() => {})
     await vi.advanceTimersByTimeAsync(5000)
-    const second = sendInTurn('address', () => save('王小明'))
-    await vi.advanceTimersByTimeAsync(9000)
+    const second = save('王小明')
+    await vi.advanceTimersByTimeAsync(24_000)
     expect(sentNames).toEqual(['王小名'])
-    await vi.advanceTimersByTimeAsync(3000)
+    await vi.advanceTimersByTimeAsync(6000)
     expect(sentNames).toEqual(names)
     await second
   },
 )
+
+test('while a second change waits for a slow service, neither the first one nor any other request is given up', async () => {
+  const sentNames = mockServer(20_000, 50_000)
+  const requests = [updateWithRetry('王小名'), update('other'), updateWithRetry('王小明')]
+  await vi.advanceTimersByTimeAsync(50_000)
+  await Promise.all(requests)
+  expect(sentNames).toEqual(['王小名', 'other', '王小明'])
+})

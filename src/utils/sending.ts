@@ -11,6 +11,7 @@ import { hasLoginExpired, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type RequestOptions, type ServerReply } from './request/min-request'
+import { sendInTurn } from './send-in-turn'
 import { currentUser, digest, isSameUser, assertSameUser, mobileCodeLength, type User } from './current-user'
 
 interface RequestKey {
@@ -54,12 +55,15 @@ interface Sending<Result, Before, Found> {
    * text is sent even if the result of the first one is unknown.
    */
   content?: unknown
+  /** Record that the request changes, such as "address". The request then waits for earlier changes by `sendInTurn`. */
+  record?: string
   /**
    * Returns the present state, with which `find` compares the new one, such as the ids in a list. Not needed if `find`
    * recognises the result without it.
    */
   before?: () => Promise<Before>
-  send: () => Promise<Result>
+  /** Sends the request. With `record`, it passes the options on. */
+  send: (options?: RequestOptions) => Promise<Result>
   /** Asks the server for the result of the request. An empty result means that the request hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
   /**
@@ -90,7 +94,7 @@ interface Sending<Result, Before, Found> {
  * Longest time in ms for which the shopper waits while the app finds out whether an earlier request has arrived.
  * Without a limit, a bad connection could keep them waiting for minutes.
  */
-export const longestSearch = 15_000
+const longestSearch = 15_000
 /** Longest time in ms for which an action waits for a response that it can do without, such as that of `before`. */
 const longestWait = 2000
 
@@ -278,7 +282,7 @@ const sameRequestsUnderWay = (key: RequestKey) => [...underWay].filter((one) => 
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { earlierMessage, waits } = sending
+  const { earlierMessage, waits, record } = sending
   const own: Try = { ...requestKeyFor(sending.name), content: digestOf(sending.content) }
   for (let others; (others = sameRequestsUnderWay(own)).length;) {
     const same = others.find(({ content }) => content === own.content && (content || !earlierMessage))
@@ -293,7 +297,8 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
     )
     if (hasArrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
   }
-  const outcome = sendAndFindOutcome(sending, own)
+  const run = (options?: RequestOptions) => sendAndFindOutcome(sending, own, options)
+  const outcome = record ? sendInTurn(record, run) : run()
   underWay.add(Object.assign(own, { outcome }))
   const removeFromUnderWay = () => underWay.delete(own)
   outcome.then(removeFromUnderWay, removeFromUnderWay)
@@ -327,6 +332,7 @@ async function loadStateBefore<Before>(
 async function sendAndFindOutcome<Result, Before, Found>(
   { before, send, find, isWhole, resultPage, waits, earlierMessage }: Sending<Result, Before, Found>,
   own: Try,
+  options?: RequestOptions,
 ): Promise<Result | Found> {
   const { content } = own
   const isAmbiguous = () => !!before && own.isAmbiguous
@@ -362,7 +368,7 @@ async function sendAndFindOutcome<Result, Before, Found>(
   // Noted before the request is sent, since the app may be closed before the response arrives.
   saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place: resultPage } : undefined)
   try {
-    const result = await send()
+    const result = await send(options)
     saveUnsettledEntry(own)
     if (!isWhole || isWhole(result) || !canFind()) return result
     return (await loadInTime(() => find(known))) || result

@@ -262,7 +262,7 @@ test('without a default address, an order goes to the one in the city where the 
   }
 })
 
-test('if the delivery address was deleted on another phone, the checkout asks before it uses another', async ({
+test('if the delivery address was deleted on another phone, the checkout asks before it uses another in the same city', async ({
   page,
   sandbox,
 }) => {
@@ -288,7 +288,7 @@ test('if the delivery address was deleted on another phone, the checkout asks be
   await deleteOnOtherPhone(page, '文三路1号')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' }).getByRole('button', { name: '取消' }).tap()
-  await expect(checkout).toContainText(old)
+  await expect(checkout).toContainText(far)
 })
 
 test('if the chosen address is deleted, this checkout and the next use the default address', async ({
@@ -311,7 +311,7 @@ test('if the chosen address is deleted, this checkout and the next use the defau
   await expect(checkout).toContainText(old)
 })
 
-test('after the last checkout’s address is deleted in the settings, the next checkout uses the default address at once', async ({
+test('a checkout that opens while its address is being deleted changes to the default address', async ({
   page,
   sandbox,
 }) => {
@@ -328,10 +328,8 @@ test('after the last checkout’s address is deleted in the settings, the next c
   await deleteInList(page, far)
   await page.goBack()
   await openCheckoutOf(page, productByName('麦饭石不粘平底锅'))
-  await expect(checkout).toContainText(old)
-  const reloaded = page.waitForResponse(/initorder/)
+  await expect(checkout).toContainText(far)
   respond()
-  await reloaded
   await expect(checkout).toContainText(old)
 })
 

@@ -1,6 +1,7 @@
 import {
   sendAnyRequest,
   expect,
+  getFromServer,
   holdRequests,
   logInByPassword,
   newMobileNumber,
@@ -8,12 +9,13 @@ import {
   openPage,
   pageNamed,
   postToServer,
+  recordToasts,
   test,
   type Sandbox,
 } from '../shopper'
 import type { Page } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
-import { openCheckoutFromProduct } from '../cart/buying'
+import { fillAddress, openCheckoutFromProduct } from '../cart/buying'
 import { placeOrder } from '../order/place-order'
 
 const profile = '/crm-web/frontapi/member/info'
@@ -336,4 +338,100 @@ test('a size profile that is made the default while its new name is being saved 
   await page.reload()
   await expect(row).toContainText('小雪')
   await expect(row).toContainText('取消默认')
+})
+
+const addresses = '/crm-web/frontapi/myaddress/address'
+const enterPerson = async (page: Page) => {
+  await page.getByPlaceholder('请输入收货人姓名').fill('王小明')
+  await page.getByPlaceholder('请输入提货人手机号').fill('13812340001')
+}
+const enterSize = async (page: Page) => {
+  await page.getByPlaceholder('请输入您的称呼').fill('小满')
+  await page.getByRole('button', { name: '性别: 请选择' }).tap()
+  await page.getByRole('dialog').getByText('女', { exact: true }).tap()
+  await page.getByText('鞋码').tap()
+  for (const measure of ['身高', '体重']) await page.getByRole('slider', { name: measure }).press('ArrowRight')
+  await page.getByRole('button', { name: '确定' }).tap()
+}
+for (const { what, form, enter, path, list } of [
+  { what: 'address', form: 'MyAddressSet', enter: fillAddress, path: 'address/add', list: `${addresses}/list` },
+  {
+    what: 'pickup person',
+    form: 'MyConsigneeSet',
+    enter: enterPerson,
+    path: 'address/add',
+    list: `${addresses}/extract/list`,
+  },
+  { what: 'size', form: 'MySizeSet', enter: enterSize, path: 'size/add', list: '/crm-web/frontapi/mysize/size/list' },
+] as const)
+  test(`a new ${what} that is entered again while it is being saved is saved once`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page)
+    await openApp(page)
+    const respond = await holdRequests(page, path)
+    async function enterAndSave() {
+      await openPage(page, form)
+      await enter(page)
+      await pageNamed(page, form).getByRole('button', { name: '保存' }).tap()
+    }
+    const request = page.waitForRequest(`**/${path}`)
+    await enterAndSave()
+    await request
+    await page.goBack()
+    await expect(pageNamed(page, form)).toHaveCount(0)
+    await enterAndSave()
+    await page.waitForTimeout(500) // a second request would wait for the first one by now
+    respond()
+    await expect(pageNamed(page, form)).toHaveCount(0)
+    expect(await getFromServer(page, list, { page: 0, limit: 100 })).toHaveLength(1)
+  })
+
+test('an address that is deleted in its form, and again in the list before the response, is deleted without an error', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: '世纪大道100号' })
+  const confirmDeletion = () => page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  const respond = await holdRequests(page, 'address/delete')
+  const request = page.waitForRequest('**/address/delete')
+  const toasts = await recordToasts(page)
+  await row.locator('.position-list__right').tap()
+  await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '删除' }).tap()
+  await confirmDeletion()
+  await request
+  await page.goBack()
+  await expect(pageNamed(page, 'MyAddressSet')).toHaveCount(0)
+  await row.getByText('删除', { exact: true }).dispatchEvent('click')
+  await confirmDeletion()
+  await expect(row).toHaveCount(0)
+  const reloaded = page.waitForResponse(/address\/list/)
+  respond()
+  await reloaded
+  await expect(row).toHaveCount(0)
+  expect(await toasts()).toBe('')
+})
+
+test('a new default address that is saved slowly doesn’t replace the place of the one that was chosen after it', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const rowOf = (street: string) => pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
+  const respond = await holdRequests(page, 'address/update')
+  const request = page.waitForRequest('**/address/update')
+  await rowOf('文二路391号').locator('.position-list__right').tap()
+  await page.getByRole('switch', { name: '设置为默认地址' }).tap()
+  await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '保存' }).tap()
+  await request
+  await page.goBack()
+  await rowOf('天平路320弄').getByText('设为默认').dispatchEvent('click')
+  const saved = page.waitForResponse('**/default/add')
+  respond()
+  await saved
+  await expect(rowOf('天平路320弄')).toContainText('默认')
+  expect(await page.evaluate(() => window.$utils.minCache.get('location')!.detailAddress)).toContain('天平路320弄')
 })

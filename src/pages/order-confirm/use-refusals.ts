@@ -2,12 +2,11 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { businessTypes } from '@/api/codes/cart'
 import { checkoutRefusals, promotionGoodsTypes } from '@/api/codes/checkout'
 import { cartDeleteUpdate } from '@/api/cart'
-import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'
 import { confirm, useAction, useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onOutdated, onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
-import { isShoppingPlace } from '@/shop/address/use-address-list'
+import { findNextAddress, isShoppingPlace } from '@/shop/address/use-address-list'
 import { forgetSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
 import { useModalStore } from '@/store/modules/modal'
@@ -97,10 +96,8 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
   }
 
   const { run: continueWithSavedAddress } = useAction(async () => {
-    const { latitude, longitude } = minCache.get('position') ?? {}
-    const { data } = await addressList({ latitude, longitude })
+    const address = await findNextAddress()
     if (hasLeft()) return
-    const address = data.find(({ isDefault }) => isDefault) ?? data[0]
     if (!address) return openAddressForm()
     const placeBefore = getMapInfo()
     // The saved address also becomes the area in which the shopper shops. This is undone if they leave before the

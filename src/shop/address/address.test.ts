@@ -147,25 +147,29 @@ test.each([
   },
 )
 
+const deleted = { ...home, cityCode: '310100', latitude: 31, longitude: 121 }
+const elsewhere = { cityCode: '330100' }
 test.each([
-  ['the default address', [{ id: 2 }, { id: 3, cityCode: '330100', isDefault: 1 }], 3],
-  ['an address in the same city if there is no default', [{ id: 2, cityCode: '330100' }, { id: 3 }], 3],
-  ['any address if there is no default and none in the same city', [{ id: 2, cityCode: '330100' }], 2],
+  ['the default address of the same city', [{ id: 2 }, { id: 3, isDefault: 1 }], 3],
+  ['an address in the same city if the default is elsewhere', [{ id: 2, ...elsewhere, isDefault: 1 }, { id: 3 }], 3],
+  ['the default address if none is in the same city', [elsewhere, { id: 3, ...elsewhere, isDefault: 1 }], 3],
   ['the district if no address is left', [], undefined],
-])(
-  'after the deletion of the address where the shopper shops, they shop at %s, unless the deletion is refused',
-  async (_, others, id) => {
-    const deleted = { ...home, cityCode: '310100', latitude: 31, longitude: 121 }
-    minCache.set('location', deleted)
-    const data = [deleted, ...others.map((other) => ({ ...deleted, ...other }))]
-    const deletion = deleteAddress(deleted.id, data)
-    expect(getMapInfo().id).toBe(id)
-    await deletion
-    expect(getMapInfo()).toMatchObject({ id, regionName: deleted.regionName })
+])('after the deletion of the address where the shopper shops, they shop at %s', async (_, others, id) => {
+  minCache.set('location', deleted)
+  const data = others.map((other) => ({ ...deleted, ...other }))
+  vi.mocked(addressList).mockResolvedValue({ code: '0', data })
+  await deleteAddress(deleted.id)
+  expect(getMapInfo()).toMatchObject({ id, regionName: deleted.regionName })
+})
 
-    minCache.set('location', deleted)
-    vi.mocked(addressDelete).mockRejectedValueOnce({ code: '1', message: '系统繁忙' })
-    await expect(deleteAddress(deleted.id, data)).rejects.toBeTruthy()
-    expect(getMapInfo().id).toBe(id && deleted.id)
-  },
-)
+test('a deletion fails only if it is refused itself, and needs the other addresses only for a new place', async () => {
+  vi.mocked(addressList).mockRejectedValue({ code: '1', message: '系统繁忙' })
+  minCache.set('location', deleted)
+  await deleteAddress(2)
+  expect(addressList).not.toHaveBeenCalled()
+  vi.mocked(addressDelete).mockRejectedValueOnce({ code: '1', message: '系统繁忙' })
+  await expect(deleteAddress(deleted.id)).rejects.toBeTruthy()
+  expect(getMapInfo().id).toBe(deleted.id)
+  await deleteAddress(deleted.id)
+  expect(getMapInfo()).toMatchObject({ id: undefined, regionName: deleted.regionName })
+})

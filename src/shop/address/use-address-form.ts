@@ -4,12 +4,11 @@ import type { Area, Id } from '@/api/types'
 import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
+import { numberPlaceChoice } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
-import { forSameUser } from '@/utils/current-user'
-import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { mobile as isMobile } from '@/utils/validators'
 import { withDistrict } from '@/utils/with-district'
 import { areasOf, regionFieldsOf } from './areas'
@@ -58,7 +57,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
 
   const record = useRecordForm(
     form,
-    async (query) => (await endOfSaving('address'), addressApi.getMemberDetail(query)),
+    addressApi.getMemberDetail,
     (address) => {
       const formFields = { selectCity: areasOf(withDistrict(address)), isDefault: !!address.isDefault }
       Object.assign(form, emptyForm(), address, formFields)
@@ -73,6 +72,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const submit = () =>
     saveAndLeave(async () => {
       const ut = minCache.get('ut')
+      const placeChoice = numberPlaceChoice()
       const regions = regionFieldsOf(form.selectCity)
       const address = {
         ...form,
@@ -80,24 +80,25 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
-      const send = async () => {
-        if (!savedId) return void (savedId = (await addressApi.addressAdd(address)).data)
+      if (savedId) {
         const changed = { ...address, id: savedId }
         await addressApi.addressUpdate(changed)
         events.emit('addressChanged', changed)
+      } else {
+        savedId = (await addressApi.addressAdd(address)).data
       }
-      await sendInTurn('address', forSameUser(send))
       if (!savedId || minCache.get('ut') !== ut) return
       const { provinceName, cityName, regionName } = regions
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
-      if (save || isNewDefault || isShoppingPlace(savedId)) void useLocationStore().shopAt(saved)
+      const { shopAt } = useLocationStore()
+      if (isShoppingPlace(savedId)) void shopAt(saved)
+      else if (save || isNewDefault) void shopAt(saved, placeChoice)
       if (!id && !save) return () => returnAddress(saved)
     })
 
   async function confirmAndDelete(question: string) {
-    if (!(await confirm({ content: question }))) return
-    await saveAndLeave(async () => deleteAddress(id!, (await addressApi.addressList({})).data))
+    if (await confirm({ content: question })) await saveAndLeave(() => deleteAddress(id!))
   }
 
   return { ...record, form, rules, submit, confirmAndDelete }

@@ -6,10 +6,10 @@ import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
 import { useRemoveDeletedRows } from '@/hooks/use-remove-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
-import { getMapInfo, setMapInfo } from '@/store/shop'
-import { forSameUser } from '@/utils/current-user'
+import { getMapInfo, numberPlaceChoice, setMapInfo } from '@/store/shop'
+import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
-import { sendInTurn } from '@/utils/send-in-turn'
+import { loadInTime } from '@/utils/sending'
 
 /** List of delivery addresses or of persons who pick up goods, with functions to delete one or make it the default. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
@@ -33,10 +33,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
         // who picks up goods has no `provinceCode`.
         if (provinceCode) void shopAt(chosen)
         try {
-          await sendInTurn(
-            'address',
-            forSameUser(() => addressApi.addressDefaultUpdate({ id })),
-          )
+          await addressApi.addressDefaultUpdate({ id })
           placeBefore = chosen
         } catch (refusal) {
           if (isShoppingPlace(id)) void shopAt(placeBefore)
@@ -50,10 +47,9 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 
   async function confirmAndDelete({ id }: addressApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
-    const saved = list.items
     await list.change(
-      saved.filter((row) => row.id !== id),
-      () => deleteAddress(id, saved),
+      list.items.filter((row) => row.id !== id),
+      () => deleteAddress(id),
     )
   }
 
@@ -61,24 +57,26 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 }
 
 /**
- * Deletes an address. If the app shows prices and stock for it, they change at once to those for the default address,
- * since the next order goes there. Without a default address, one in the same city is preferred.
+ * Returns the address that replaces a deleted one. It is in the city where the shopper shops if possible, since the
+ * goods in the cart may not be sold elsewhere. Of several addresses, the default comes first.
  */
-export async function deleteAddress(id: Id, saved: addressApi.UserAddress[]) {
-  const place = getMapInfo()
-  const others = saved.filter((row) => !sameId(row.id, id))
-  const isInCity = ({ cityCode }: addressApi.UserAddress) => sameId(cityCode, place.cityCode)
-  const next = isShoppingPlace(id) && (others.find(({ isDefault }) => isDefault) ?? others.find(isInCity) ?? others[0])
-  if (next) void useLocationStore().shopAt(next)
-  else if (isShoppingPlace(id)) setMapInfo(withoutMemberData(place))
-  try {
-    await sendInTurn(
-      'address',
-      forSameUser(() => addressApi.addressDelete({ id })),
-    )
-  } catch (refusal) {
-    if (next && isShoppingPlace(next.id)) setMapInfo(place)
-    throw refusal
+export async function findNextAddress(): Promise<addressApi.UserAddress | undefined> {
+  const { latitude, longitude } = minCache.get('position') ?? {}
+  const { data } = await addressApi.addressList({ latitude, longitude })
+  const { cityCode } = getMapInfo()
+  const inCity = data.filter((address) => sameId(address.cityCode, cityCode))
+  const suitable = inCity.length ? inCity : data
+  return suitable.find(({ isDefault }) => isDefault) ?? suitable[0]
+}
+
+/** Deletes an address. If the shopper shops there, their next address takes its place. */
+export async function deleteAddress(id: Id) {
+  await addressApi.addressDelete({ id })
+  if (isShoppingPlace(id)) {
+    setMapInfo(withoutMemberData(getMapInfo()))
+    const choice = numberPlaceChoice()
+    const next = await loadInTime(findNextAddress, 15_000)
+    if (next) void useLocationStore().shopAt(next, choice)
   }
   events.emit('deleted', { kind: 'address', id })
 }

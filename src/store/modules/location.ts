@@ -13,7 +13,7 @@ import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { toPlace } from '../place'
-import { setMapInfo } from '../shop'
+import { numberPlaceChoice, setMapInfo } from '../shop'
 import { showModal } from './modal'
 
 interface LocateOptions {
@@ -115,14 +115,14 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
-    /** Makes a chosen place, such as a saved address, the one in which the shopper shops. */
-    async shopAt(address: PositionInfo) {
+    /** Makes a chosen place, such as a saved address, the one in which the shopper shops. Works like `setMapInfo`. */
+    async shopAt(address: PositionInfo, choice = numberPlaceChoice()) {
       const { provinceName, cityName, regionName } = address
       const place = { address: areaName([provinceName, cityName, regionName]), ...toPlace(address) }
-      setMapInfo(place)
+      setMapInfo(place, choice)
       try {
         const whole = await withCoordinates(place)
-        if (whole && minCache.get('location') === place) setMapInfo(whole)
+        if (whole && minCache.get('location') === place) setMapInfo(whole, choice)
       } catch (error) {
         console.error('location', error) // prices and stock need only the region, not the coordinates
       }

@@ -19,6 +19,7 @@ import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
+import { sendInTurn } from '@/utils/send-in-turn'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
 
@@ -175,14 +176,21 @@ export const useLoginStore = defineStore('login', {
       }
     },
 
-    /** Saves the given fields of the member's profile. */
-    async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
-      const ut = minCache.get('ut')
-      const { infoUpdate } = await import('@/api/profile')
-      await infoUpdate(profile)
-      if (minCache.get('ut') !== ut) return
-      Object.assign(this.userInfo, profile)
-      return this.getUserInfo()
+    /**
+     * Saves the given fields of the member's profile. The request contains the whole profile, so it is sent after the
+     * earlier changes, and includes them.
+     */
+    setUserInfo(change: Partial<UserProfile>): Promise<UserInfo | undefined> {
+      return sendInTurn('profile', async (options) => {
+        const ut = minCache.get('ut')
+        const { infoUpdate } = await import('@/api/profile')
+        if (!this.userInfo.id) await this.getUserInfo()
+        const { birthday, headPicUrl, nickname, constellation, sex, signature } = this.userInfo
+        await infoUpdate({ birthday, headPicUrl, nickname, constellation, sex, signature, ...change }, options)
+        if (minCache.get('ut') !== ut) return
+        Object.assign(this.userInfo, change)
+        return this.getUserInfo()
+      })
     },
 
     async getPersonData() {

@@ -22,6 +22,8 @@ export interface RequestOptions {
   header?: Record<string, string>
   baseURL?: string
   dataType?: string
+  /** Time in ms after which the request fails if there is no response. One minute by default. */
+  timeout?: number
   /** "fd": the body is sent as a form instead of as JSON. */
   contentType?: 'fd'
   /**
@@ -146,10 +148,10 @@ const fullUrlOf = ({ url, baseURL }: Prepared) =>
   url.includes('app?r=') || isFullUrl(url) ? url : joinUrl(accessDomain() ?? baseURL, url)
 
 function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
-  const { header, dataType, data = {} } = call
+  const { header, dataType, timeout, data = {} } = call
   const url = fullUrlOf(call)
   const method = call.method.toUpperCase()
-  const sent = { method, header, dataType, form: call.contentType === 'fd' }
+  const sent = { method, header, dataType, timeout, form: call.contentType === 'fd' }
   if (method !== 'GET') return { ...sent, url, data }
   const query = queryString(data)
   return { ...sent, url: query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url }
