@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { clearCookies } from './cookies'
+import { sendEarlyRequest } from './early-responses'
 import type { PhoneError } from './failure'
 import { cookiesOf, send } from './http'
 
@@ -52,11 +53,13 @@ it.each([
   expect(fetched.mock.lastCall![1].body).toBe(body)
 })
 
-it('gives up a server that does not answer', async () => {
+it.each([
+  ['a request', () => {}],
+  ['a request that index.html has sent before', () => void sendEarlyRequest('/a')],
+])('gives up %s after a minute without a response', async (_, sendBefore) => {
   vi.useFakeTimers()
-  fetched.mockImplementationOnce(
-    (_url, { signal }) => new Promise((_, reject) => signal!.addEventListener('abort', () => reject(new Error()))),
-  )
+  fetched.mockReturnValueOnce(new Promise(() => {}))
+  sendBefore()
   const failure = send({ url: '/a' }).catch((error: PhoneError) => error.errMsg)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await failure).toBe('request:fail timeout')

@@ -2,14 +2,15 @@ import { isReloaded } from './is-reloaded'
 import { router } from './pages'
 
 /**
- * Whether an update has removed this version's files from the server. Many servers send index.html in place of a
- * missing file, so the response must be JavaScript. Returns false if there is no response, or if the server itself
- * fails: the files may still exist.
+ * Whether an update has removed this version's files from the server. Servers send 404, 410 or 403 for a missing file,
+ * or index.html in its place. Any other response, or none, doesn't say so. For example, a gateway sends 429 if there are
+ * too many requests, and a reload would then replace the app by the gateway's page.
  */
 export async function hasUpdateRemovedFiles(): Promise<boolean> {
-  const response = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  const isFound = response?.ok && response.headers.get('content-type')?.includes('javascript')
-  return !!response && response.status < 500 && !isFound
+  const signal = AbortSignal.timeout(10_000)
+  const response = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store', signal }).catch(() => undefined)
+  if (response?.ok) return !response.headers.get('content-type')?.includes('javascript')
+  return [403, 404, 410].includes(response?.status ?? 0)
 }
 
 async function reloadIfFilesRemoved() {

@@ -9,7 +9,7 @@ const get = vi.hoisted(() => vi.fn())
 vi.mock('./request/min-request', () => ({ minRequest: { get } }))
 
 test.each([
-  ['no such service', () => get.mockRejectedValueOnce({ status: 404, error: 'Not Found' }), '缺少加密公钥'],
+  ['a refusal', () => get.mockRejectedValueOnce({ code: 429, message: '请求过于频繁' }), '请求过于频繁'],
   ['a service without a key', () => get.mockResolvedValueOnce({ code: '0' }), '缺少加密公钥'],
   ['a page that came over plain http', () => vi.stubGlobal('crypto', {}), '当前连接不安全'],
 ])('the encryption fails with a reason for the shopper if there is %s', async (_, prepare, reason) => {
@@ -28,9 +28,11 @@ async function makeKey() {
 }
 
 test('only the back end can decrypt a field, and a key that failed to load is loaded again', async () => {
-  const offline = new PhoneError('request:fail')
-  get.mockClear().mockRejectedValueOnce(offline)
-  await expect(encryptField('Lumeno123')).rejects.toBe(offline)
+  get.mockClear()
+  for (const failure of [new PhoneError('request:fail'), '<h1>Bad Gateway</h1>', { status: 429 }]) {
+    get.mockRejectedValueOnce(failure)
+    await expect(encryptField('Lumeno123')).rejects.toBeInstanceOf(PhoneError)
+  }
 
   const { spki, privateKey } = await makeKey()
   get.mockResolvedValue({ code: '0', data: spki })
@@ -38,7 +40,7 @@ test('only the back end can decrypt a field, and a key that failed to load is lo
   const phoneClock = Date.now()
   syncWithServerClock({ Date: new Date(phoneClock - 3_600_000).toUTCString() })
   const texts = [await encryptField('密码 Lumeno123'), await encryptField('密码 Lumeno123')]
-  expect(get).toBeCalledTimes(2)
+  expect(get).toBeCalledTimes(4)
   expect(new Set(texts).size).toBe(2)
   for (const text of texts) {
     expect(text).toMatch(/^[\w-]+$/)

@@ -1,4 +1,5 @@
 import { PhoneError } from '@/kit/failure'
+import { isResponseUnclear } from './failures'
 import { minRequest, type ServerReply } from './request/min-request'
 import { serverNow } from './server-clock'
 
@@ -26,17 +27,23 @@ let key: Promise<CryptoKey>
 let usedUntil = 0
 let lastKey: CryptoKey | undefined
 
+async function importKey(spki: string): Promise<CryptoKey> {
+  try {
+    return await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt'])
+  } catch (error) {
+    console.error('field key', error)
+    return throwEncryptionError('缺少加密公钥，无法提交您的信息')
+  }
+}
+
 async function loadPublicKey(): Promise<CryptoKey> {
   const loadKeyText = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
   try {
-    const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await loadKeyText()).data
-    return (lastKey = await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt']))
+    return (lastKey = await importKey(import.meta.env.VITE_FIELD_PUBLIC_KEY || (await loadKeyText()).data))
   } catch (error) {
     usedUntil = 0
     if (lastKey) return lastKey // the old key may still be valid
-    if (error instanceof PhoneError) throw error
-    console.error('field key', error)
-    return throwEncryptionError('缺少加密公钥，无法提交您的信息')
+    throw isResponseUnclear(error) ? new PhoneError('request:fail', 0, { cause: error }) : error
   }
 }
 

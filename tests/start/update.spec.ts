@@ -1,6 +1,6 @@
 import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, recordToasts, openApp, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
@@ -23,14 +23,14 @@ async function waitForFilesLoadedAhead(page: Page) {
 }
 
 /**
- * Makes all further files fail until the page is loaded again. `isUpdated` tells why: an update has replaced the files
- * (true), or the network is down (false).
+ * Makes all further files fail until the page is loaded again. `status` tells why: an update has replaced the files
+ * (404), a gateway refuses too many requests (429), or the network is down (0).
  */
 async function failFurtherFiles(page: Page) {
-  const state = { isUpdated: false, starts: 0 }
+  const state = { status: 0, starts: 0 }
   await page.route('**/assets/**', (route) => {
     if (state.starts) return route.fallback()
-    return state.isUpdated ? route.fulfill({ status: 404 }) : route.abort()
+    return state.status ? route.fulfill({ status: state.status }) : route.abort()
   })
   page.on('request', (request) => void (request.isNavigationRequest() && state.starts++))
   return state
@@ -50,17 +50,25 @@ async function expectCouponCenter(page: Page) {
   expect(await namesOfOpenPages(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
 }
 
-test('after an update, a tap on “retry” reloads the app for a page that failed to open, but not without a network', async ({
+test('after an update, a tap on “retry” reloads the app for a page that failed to open, but not if the network or a gateway fails', async ({
   page,
 }) => {
   const { files, retry } = await openFormAndFailFiles(page)
   await openPage(page, 'CouponCenter')
-  const failedRequest = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
+  const isCheck = (request: Request) => request.method() === 'HEAD'
+  const gatewayResponse = page.waitForResponse((response) => isCheck(response.request()))
+  files.status = 429
+  await retry.tap()
+  await gatewayResponse
+  await page.waitForTimeout(500) // a reload would begin now
+  expect(files.starts).toBe(0)
+  const failedRequest = page.waitForEvent('requestfailed', isCheck)
+  files.status = 0
   await retry.tap()
   await failedRequest
   await expect(retry).toBeVisible()
   expect(files.starts).toBe(0)
-  files.isUpdated = true
+  files.status = 404
   await retry.tap()
   await expectCouponCenter(page)
   expect(files.starts).toBe(1)
@@ -70,7 +78,7 @@ test('after an update, the app asks before it reloads if the shopper has typed s
   const { field, files, retry } = await openFormAndFailFiles(page)
   const question = page.getByRole('alertdialog', { name: '应用已更新' })
   await field.fill('很好')
-  files.isUpdated = true
+  files.status = 404
   await openPage(page, 'CouponCenter')
   await retry.tap()
   await question.getByRole('button', { name: '取消' }).tap()
@@ -107,7 +115,7 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
   await failedRequest
   expect(files.starts).toBe(0)
 
-  files.isUpdated = true
+  files.status = 404
   await openShareSheet()
   await poster.tap()
   await expect(page.getByText('应用已更新，刷新后请重试')).toBeVisible()
