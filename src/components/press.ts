@@ -25,7 +25,7 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
     for (const element of beneath) {
       const away = distanceTo(element, x, y)
       const other = element.closest(controls)
-      // The card that the button lies on.
+      // Whether `other` is the card on which the button lies.
       const isBeneath = other && !distanceTo(other, left + width / 2, top + height / 2)
       if (other && !isBeneath && away < least) {
         nearest = other
@@ -73,9 +73,9 @@ root.addEventListener(
   'click',
   (event) => {
     const { target, detail } = event
-    // `detail` is 0 for clicks by keyboard or screen reader.
+    // Clicks by keyboard or screen reader have a `detail` of 0, and always mean this button.
     if (!detail || !(target instanceof HTMLButtonElement)) return
-    // After a tap beside a button, the click has the coordinates of the button's middle.
+    // Prefers the touch to the click, which has the coordinates of the button's middle after a tap beside the button.
     const touch = finger?.target === target ? finger : event
     const { clientX, clientY } = touch
     const control = tappedControlOf(touch) as HTMLElement

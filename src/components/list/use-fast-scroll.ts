@@ -6,8 +6,8 @@ import { nextTick, onScopeDispose, shallowReactive } from 'vue'
  */
 const unreadableSpeed = 1.5
 /**
- * Largest share of time that creating items may take during a scroll. Their layout and painting takes another two times
- * as long.
+ * Largest share of time that creating items may take during a scroll. Their layout and painting then take about twice
+ * this time in addition.
  */
 const maxCreationShare = 0.1
 /**
