@@ -144,3 +144,30 @@ test('after a lost response, the drawn prize is found in the log without a secon
   await expect(wheel.getByRole('dialog')).toContainText('获得一等奖')
   expect(await sandbox.requests(draw)).toHaveLength(1)
 })
+
+test('the prize is named on the next page if the shopper leaves the wheel before it stops', async ({
+  page,
+  sandbox,
+}) => {
+  const draw = '/app?r=zhuanpan/playReward'
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken', 4)
+  const toasts = await recordToasts(page)
+  for (const [id, delay, result] of [
+    ['1', 800, '恭喜，获得一等奖'],
+    ['2', 0, '很遗憾，没中奖 谢谢参与'],
+  ] as const) {
+    const prizes = [
+      { id: 1, name: '一等奖', icon: '', type: 'jifen' },
+      { id: 2, name: '谢谢参与', icon: '', type: '' },
+    ]
+    await sandbox.planResponse({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes } })
+    await sandbox.planResponse({ path: draw, reply: { code: 200, data: { id } }, delay })
+    const wheel = await openGame(page, 'zhuanpan')
+    await expect(wheel.getByText('一等奖')).toBeVisible()
+    await wheel.getByRole('button', { name: '开始' }).tap()
+    await expect.poll(() => sandbox.requests(draw)).toHaveLength(id === '1' ? 1 : 2)
+    await page.goBack()
+    await expect.poll(toasts).toContain(result)
+    await expect(yard).toBeVisible()
+  }
+})

@@ -1,4 +1,4 @@
-import { drag, expect, openApp, openPage, pageNamed, postToServer, test } from '../shopper'
+import { drag, expect, openApp, openPage, pageNamed, postToServer, recordToasts, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
@@ -110,3 +110,35 @@ test('one shake draws once, and none counts while another page lies above', asyn
   await page.waitForTimeout(500)
   expect(await sandbox.requests(draw)).toHaveLength(1)
 })
+
+for (const [name, button] of [
+  ['ActivityLuckyTurntable', '立即抽奖'],
+  ['ActivityScratchCard', '开始抽奖'],
+  ['ActivityGoldenEggs', '砸金蛋'],
+  ['ActivityShakeIt', '摇一摇'],
+] as const)
+  test(`the result of a draw is shown on the next page if the shopper leaves ${name} before it`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page)
+    await openApp(page)
+    const toasts = await recordToasts(page)
+    for (const [data, result, delay] of [
+      [{ awardId: 2, awardType: 2, awardNum: 10 }, '恭喜您获得10积分，已存入账户，可在[我的积分]中查看', 800],
+      [{ awardId: 1, awardType: 4, rewardPoint: 5 }, '很遗憾您未中奖，奖励您5积分', 800],
+      [{ awardId: 3, awardType: 3, awardName: '香薰蜡烛' }, '恭喜您获得香薰蜡烛，已添加至[我的奖品]', 0],
+    ] as const) {
+      // The third result has already arrived when the shopper leaves, but its animation is still running.
+      if (!delay && name === 'ActivityGoldenEggs') continue // has no animation
+      await openPage(page, name)
+      await sandbox.planResponse({ path: draw, reply: { code: '0', data }, delay })
+      const response = delay ? undefined : page.waitForResponse(`**${draw}`)
+      const request = page.waitForRequest(`**${draw}`)
+      await pageNamed(page, name).getByRole('button', { name: button }).first().tap()
+      await request
+      await response
+      await page.goBack()
+      await expect.poll(toasts).toContain(result)
+    }
+  })

@@ -2,9 +2,16 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
-import { usePage, useRoute, type PageParams } from '@/kit/pages'
-import { isWithoutPrize, showLotteryDialog, chooseDrawPayment, drawRefusalOf, showNoPrize } from '@/shop/lottery/draw'
-import { waitUntilPageOnTop } from '@/shop/lottery/wait-until-page-on-top'
+import { useRoute, type PageParams } from '@/kit/pages'
+import {
+  isWithoutPrize,
+  showLotteryDialog,
+  chooseDrawPayment,
+  drawRefusalOf,
+  drawResultOf,
+  showNoPrize,
+} from '@/shop/lottery/draw'
+import { useDrawAnimation } from '@/shop/lottery/use-draw-animation'
 import { useLoginStore } from '@/store/modules/login'
 
 interface Options {
@@ -21,7 +28,6 @@ export type LotteryGame = ReturnType<typeof useLotteryGame>
 
 /** Logic that the lottery games of this folder share: loads the lottery and runs one draw at a time. */
 export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, playAnimation }: Options = {}) {
-  const page = usePage()!
   const login = useLoginStore()
 
   /** Id of the lottery. If the page's address has none, the server returns the current lottery. */
@@ -66,6 +72,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
   const awardData = shallowRef<LotteryAward>()
   const prizePopShow = ref(false)
 
+  const waitForAnimation = useDrawAnimation()
   const { run: lottery, isBusy } = useAction(async () => {
     if (needLogin()) return
     const current = pageData.value
@@ -81,8 +88,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
       throw error
     })
     awardData.value = award
-    await playAnimation?.(award)
-    await waitUntilPageOnTop(page)
+    await waitForAnimation(playAnimation?.(award), drawResultOf(award).join('，'))
     isPlaying = false
     void record.reload()
     if (isWithoutPrize(award)) showNoPrize(award, lottery)

@@ -2,6 +2,7 @@ import { lotteryAwardTypes } from '@/api/codes/promotion'
 import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
+import { dashIfUnknown } from '@/utils/amounts'
 
 export const showLotteryDialog = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
@@ -31,6 +32,15 @@ export async function chooseDrawPayment({ userAccount }: LotteryActivity): Promi
 }
 
 export const isWithoutPrize = ({ awardType }: LotteryAward) => awardType === lotteryAwardTypes.none
+
+/** Returns the result of a draw as two sentences. The second may be missing. */
+export function drawResultOf(award: LotteryAward): string[] {
+  const { awardType, awardName, awardNum, rewardPoint } = award
+  if (isWithoutPrize(award)) return ['很遗憾您未中奖', ...(rewardPoint ? [`奖励您${rewardPoint}积分`] : [])]
+  return awardType === lotteryAwardTypes.points
+    ? [`恭喜您获得${dashIfUnknown(awardNum)}积分`, '已存入账户，可在[我的积分]中查看']
+    : [`恭喜您获得${awardName}`, '已添加至[我的奖品]，快去查看吧']
+}
 
 export function showNoPrize({ rewardPoint }: LotteryAward, drawAgain: () => unknown) {
   const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: drawAgain }

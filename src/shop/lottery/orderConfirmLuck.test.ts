@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward } from '@/api/lottery'
+import { feedback } from '@/kit/feedback'
 import { globalStore } from '@/store'
 import { useModalStore } from '@/store/modules/modal'
 import orderConfirmLuck from './orderConfirmLuck.vue'
@@ -110,7 +111,7 @@ test.each([
   expect(lotteryPost).toHaveBeenCalledTimes(2)
 })
 
-test('a failed draw can be repeated, and a closed lottery shows no result', async () => {
+test('a failed draw can be repeated, and a toast shows the result if the lottery was closed meanwhile', async () => {
   vi.mocked(lotteryPost).mockRejectedValueOnce({ code: '1' })
   const grid = await mountLottery({ userAccount: { ...account, lotteryNum: 1 } })
   await grid.get('button').trigger('click')
@@ -120,6 +121,8 @@ test('a failed draw can be repeated, and a closed lottery shows no result', asyn
   await flushPromises()
   expect(lotteryPost).toHaveBeenCalledTimes(2)
   grid.unmount()
+  await flushPromises()
+  expect(feedback.toast?.title).toBe('很遗憾您未中奖')
   await vi.advanceTimersByTimeAsync(6000)
   expect(modal().show).toBe(false)
 })
