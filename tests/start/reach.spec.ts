@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { drag, expect, openApp, openPage, pageNamed, test } from '../shopper'
+import { drag, expect, getFromServer, openApp, openPage, pageNamed, test } from '../shopper'
 
 test.use({ viewport: { width: 360, height: 560 } })
 
@@ -89,6 +89,31 @@ test('all content of a page can be scrolled into view, even with large letters i
     await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
     await expect.poll(() => findUnreachableTexts(page, true), `${name} is higher than the window`).not.toEqual([])
     expect(await findUnreachableTexts(page), name).toEqual([])
+  }
+})
+
+test('with large letters, a lottery’s prizes and the measures of a size profile are shown in full', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await openApp(page)
+  await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 200% !important }' })
+  const orderQuery = { currentPage: 1, itemsPerPage: 1, orderStatus: 1060 }
+  const [{ orderCode }] = await getFromServer(page, '/oms-api/frontapi/myorder/query/list', orderQuery)
+  for (const [name, params, selector, text] of [
+    ['OrderConfirmPaySuccess', { orderCode }, '.luck__cell', '抱抱小熊公仔'],
+    ['MySize', {}, '.size-row__values', '尺码'],
+  ] as const) {
+    await openPage(page, name, params)
+    const box = pageNamed(page, name).locator(selector, { hasText: text })
+    await expect(box).toBeVisible()
+    // A letter may be up to 3 px higher than its line.
+    const isCut = (box: Element) =>
+      [box, ...box.children].some(
+        (part) => part.scrollHeight > part.clientHeight + 3 || part.scrollWidth > part.clientWidth,
+      )
+    expect(await box.evaluate(isCut), name).toBe(false)
   }
 })
 
