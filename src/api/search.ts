@@ -287,7 +287,7 @@ export interface AdPicture {
 export interface AdInfo {
   style?: CodeOf<typeof adStyles>
   adMaterialList?: {
-    /** Type of the entry. 1 means a picture. `mAdvert` leaves out entries of type 3. */
+    /** Type of the entry. 1 means a picture. `mAdvert` leaves out all other types. */
     type: number
     material_content?: { picture?: AdPicture }
   }[]
