@@ -87,8 +87,9 @@ function moduleStoreRow(store: Store, query: Record<string, any>, member?: Membe
 
 function moduleCouponRow(offer: CouponOffer, member?: Member): Coupon {
   const { id, hermesId, title, couponType, subType, faceValue, useLimit, ...rest } = couponOfferRow(offer, member)
-  const { receiveType, spentPoints, status } = rest
-  return { id, hermesId, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
+  const { receiveType, spentPoints, isReceive, canReceive, status } = rest
+  const summary = { id, hermesId, title, couponType, subType, faceValue, useLimit }
+  return { ...summary, receiveType, spentPoints, isReceive, canReceive, status }
 }
 
 /** Returns the main categories of a block's goods, by which shoppers can filter the block. */

@@ -4,6 +4,9 @@ import {
   logInByPassword,
   loseResponse,
   recordToasts,
+  openHome,
+  openPage,
+  pageNamed,
   namesOfOpenPages,
   postToServer,
   test,
@@ -36,6 +39,24 @@ test('a coupon from the coupon centre can be used at once, and appears among the
   await expect(page.getByText(/券号：LM\d+/)).toBeVisible()
   await page.getByRole('button', { name: '切换条形码' }).tap()
   await expect(page.getByRole('img', { name: /条形码/ })).toBeVisible()
+})
+
+test('the home page offers no coupon that the member already has, wherever it was received', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openHome(page)
+  const home = pageNamed(page, 'Index')
+  const ticket = (amount: string) => home.locator('.ticket').filter({ hasText: amount }).getByRole('button')
+  await ticket('¥30').tap()
+  await expect(ticket('¥30')).toHaveText('已领取')
+  await openPage(page, 'AboutUs')
+  const freightCouponId = 3500005
+  await postToServer(page, receiving, { id: freightCouponId })
+  await page.goBack()
+  await expect(ticket('¥8')).toHaveText('已领取')
+  await expect(ticket('9折')).toHaveText('领取')
 })
 
 test('a coupon with a random amount shows the same amount on every page', async ({ page, sandbox }) => {

@@ -47,6 +47,9 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{ receiveType: 1, spentPoints: 100 }, 2, '商品券¥15满99元使用100积分'],
   [{ receiveType: 2 }, 2, '商品券¥15满99元使用分享'],
   [{ receiveType: 2, status: 2 }, 2, '商品券¥15满99元使用未开始'],
+  [{ isReceive: 1, canReceive: 0 }, 2, '商品券¥15满99元使用已领取'],
+  [{ isReceive: 1, receiveType: 1, spentPoints: 100 }, 3, '商品券¥15满99元使用已领取'],
+  [{ isReceive: 1, canReceive: 1 }, 2, '商品券¥15满99元使用领取'],
 ])('a coupon with %o, %i in a row, shows %s', (fields, perRow, text) => {
   expect(mountCoupon(fields, perRow).text().replace(/\s/g, '')).toBe(text)
 })
@@ -94,7 +97,7 @@ test('receiving a coupon with a random amount reports the drawn amount instead o
   const ticket = mountCoupon({ subType: 4603, faceValue: '1~20' })
   await ticket.get('button').trigger('click')
   await flushPromises()
-  expect(ticket.emitted('won')).toEqual([['11.22']])
+  expect(ticket.emitted('received')).toEqual([['11.22']])
   expect(toastText()).toBe('')
 })
 
