@@ -154,6 +154,26 @@ test('another delivery address reloads the cart’s recommendations, even if the
   await expect.poll(countRequestsForNewAddress).toBeGreaterThan(1)
 })
 
+test('a cart line takes no second choice of a variant until it shows the first one', async ({ page }) => {
+  const shirt = productByName('印花纯棉T恤')
+  await addToCart(page, shirt.skus[0].id)
+  await page.reload()
+  const variant = cartLine(page, shirt.name).locator('.cart-goods__attr')
+  await variant.tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('group', { name: '尺码' }).getByRole('checkbox', { name: 'L', exact: true }).tap()
+  const respond = await holdRequests(page, 'cart/change/sku/update')
+  const reload = await holdRequests(page, 'cart/info/list')
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(sheet).toBeHidden()
+  for (const next of [respond, reload]) {
+    await expect(variant).toBeDisabled()
+    next()
+  }
+  await expect(variant).toHaveText(/ L$/)
+  await expect(variant).toBeEnabled()
+})
+
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
   const toasts = await recordToasts(page)
   await cartPage(page).getByRole('checkbox', { name: '全选' }).tap()

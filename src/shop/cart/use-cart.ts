@@ -143,6 +143,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   let latestChange: Promise<unknown> = Promise.resolve()
   /** Error of the last change that failed. */
   let failure: unknown
+  /** Promise of the loading after the last change. */
+  let latestReload: Promise<void> | undefined
 
   /** Switches to another cart if `currentKind` returns another one. Its cached data are shown until it has loaded. */
   function switchCartIfKindChanged() {
@@ -237,7 +239,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       failure = error
       throw error
     } finally {
-      if (isNewest()) void getCartList()
+      if (isNewest()) latestReload = getCartList()
     }
   }
 
@@ -266,7 +268,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     trackLine(ev, { ...line, num })
   }
 
-  function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
+  /** Puts other goods into a line. The promise ends when the cart shows them. */
+  async function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
     const lineContentIn = (cart?: CartInfo) => {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
@@ -275,7 +278,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       contentBefore: lineContentIn(info.value),
       loadContent: async () => lineContentIn((await loadCartForPlace()).data ?? undefined),
     }
-    return sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
+    await sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
+    await latestReload
   }
 
   async function removeLines(lines: CartItem[]) {
