@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { nextTick, ref, watch } from 'vue'
 import { feedback, hideLoading, showLoading } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
 
@@ -22,7 +22,8 @@ export function useLoadingMask() {
     { flush: 'sync' },
   )
 
-  return async function wait(title: string, task: () => Promise<void>) {
+  return async function wait(title: string, task: () => Promise<unknown>) {
+    await nextTick() // a sheet in which the shopper has just chosen closes first
     work.value = { title, layers: page?.layers.size }
     await task().finally(() => (work.value = undefined))
   }

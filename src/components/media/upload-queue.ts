@@ -1,12 +1,11 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
-import { useHasLeft } from '@/hooks'
+import { useHasLeft, useLoadingMask } from '@/hooks'
 import { hasLoginExpired } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { parseRecord } from '@/utils/request/json-text'
 import { isSuccess, throwExpiredLogin, loginHeader } from '@/utils/request/min-request'
-import { useLoadingMask } from './use-loading-mask'
 
 export interface UploadItem {
   /** Local URL of a picked file, or the URL that the page has given. */

@@ -1,7 +1,7 @@
 import { businessStatuses } from '@/api/codes/store'
 import { myStationSet, type FoundStation, type StationFace } from '@/api/station'
 import type { Id } from '@/api/types'
-import { confirm, useAction, useReturnResult } from '@/hooks'
+import { confirm, useAction, useLoadingMask, useReturnResult } from '@/hooks'
 import { router as pageStack, useRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 
@@ -23,15 +23,18 @@ export interface StationChoiceParams {
 /** Escapes a text for a dialog, since dialogs show their content as HTML. */
 const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
-/** Makes a station the member's current station, if the member agrees. Returns whether the station has changed. */
-export async function switchStationIfConfirmed(
-  selfStationId: Id,
-  { orgName, detailAddress = orgName }: StationFace,
-): Promise<boolean> {
-  const content = `您确定将<p>${escapeHtml(detailAddress)}</p>设为当前自提点吗？`
-  if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
-  await myStationSet({ selfStationId })
-  return true
+/**
+ * Returns a function that makes a station the member's current station, if the member agrees. That function returns
+ * whether the station has changed.
+ */
+export function useStationSwitch() {
+  const runWithLoadingMask = useLoadingMask()
+  return async (selfStationId: Id, { orgName, detailAddress = orgName }: StationFace): Promise<boolean> => {
+    const content = `您确定将<p>${escapeHtml(detailAddress)}</p>设为当前自提点吗？`
+    if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
+    await runWithLoadingMask('加载中...', () => myStationSet({ selfStationId }))
+    return true
+  }
 }
 
 /**
@@ -41,13 +44,13 @@ export async function switchStationIfConfirmed(
  */
 export function useStationChoice({ from, ...invitation }: StationChoiceParams) {
   const router = useRouter()
+  const switchIfConfirmed = useStationSwitch()
   const returnStation = useReturnResult('selfLifting', () => {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)
     else void router.replace({ name: 'MyStation' })
   })
   const { run: chooseStation } = useAction(async (station: FoundStation) => {
-    if (station.businessStatus === businessStatuses.resting || !(await switchStationIfConfirmed(station.id, station)))
-      return
+    if (station.businessStatus === businessStatuses.resting || !(await switchIfConfirmed(station.id, station))) return
     if (from !== 'share') returnStation({ id: station.id })
     else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
   })
