@@ -4,8 +4,8 @@ import { router } from '@/kit/pages'
 
 /** Selectors of everything that counts as a form: the content of a page, and the box of a popup or dialog. */
 const forms = '.container__content, .overlay__container'
-/** Parts whose busy buttons lock nothing: rows of lists, and fields that stay open for the next text. */
-const exceptions = '[role=listitem], li, [data-stays-usable]'
+/** Parts whose busy buttons lock nothing: rows, cards, and parts marked as usable, such as a field for comments. */
+const exceptions = 'article, li, [role=listitem], [data-stays-usable]'
 
 /** Busy buttons, each with its form. */
 const busyButtons = new Map<Element, Element>()
