@@ -1,0 +1,167 @@
+import type { Locator, Page } from '@playwright/test'
+import type { UserAddress } from '@/api/address'
+import {
+  drag,
+  expect,
+  getFromServer,
+  holdRequests,
+  pageNamed,
+  postToServer,
+  recordToasts,
+  test,
+  type Sandbox,
+} from '../shopper'
+import { placeOrder } from '../order/place-order'
+
+/** Form that is ready to be sent, with one of its fields. */
+interface FilledForm {
+  send: Locator
+  field: Locator
+  /** Button that changes the field. If missing: the shopper types into it. */
+  changer?: Locator
+  /** Returns what the server has for the field. */
+  loadStored: () => Promise<unknown>
+}
+const forms: Record<string, [call: string, open: (page: Page, sandbox: Sandbox) => Promise<FilledForm>]> = {
+  'an address': [
+    '/myaddressset/address/update',
+    async (page) => {
+      const loadAddresses = (): Promise<UserAddress[]> =>
+        getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
+      const [{ id }] = await loadAddresses()
+      await page.goto(`/#/my-address/set?id=${id}`)
+      const form = pageNamed(page, 'MyAddressSet')
+      const field = form.getByLabel('详细地址')
+      await field.fill('世纪大道100号1')
+      return {
+        send: form.getByRole('button', { name: '保存' }),
+        field,
+        loadStored: async () => (await loadAddresses()).find((address) => address.id === id)!.detailAddress,
+      }
+    },
+  ],
+  'an invoice title': [
+    '/myinvoicetitle/info/add',
+    async (page) => {
+      await page.goto('/#/my-invoice/edit')
+      const form = pageNamed(page, 'MyInvoiceEdit')
+      const field = form.getByRole('textbox', { name: '个人姓名' })
+      await field.fill('小周')
+      return {
+        send: form.getByRole('button', { name: '保存' }),
+        field,
+        loadStored: async () =>
+          (await getFromServer(page, '/membra-web/frontapi/myinvoicetitle/query/list'))?.[0]?.invoiceTitleContent,
+      }
+    },
+  ],
+  'a size profile': [
+    '/mysize/size/update',
+    async (page) => {
+      const sizes = '/crm-web/frontapi/mysize/size'
+      const id = await postToServer(page, `${sizes}/add`, { appellation: '小满', sex: 1, height: 165, weight: 50 })
+      await page.goto(`/#/my-size/set?id=${id}`)
+      const form = pageNamed(page, 'MySizeSet')
+      const field = form.getByPlaceholder('请输入您的称呼')
+      await field.fill('小满1')
+      return {
+        send: form.getByRole('button', { name: '保存' }),
+        field,
+        loadStored: async () => (await getFromServer(page, `${sizes}/get`, { id })).appellation,
+      }
+    },
+  ],
+  'a refund': [
+    '/order/return/add',
+    async (page, sandbox) => {
+      const { orderCode } = await placeOrder(page, { 手工拉面: 3 })
+      await sandbox.press('orders', orderCode, '付款')
+      const returns = '/oms-api/frontapi/myreverseordercenter'
+      const [{ id }] = await getFromServer(page, `${returns}/available/product/list`, { orderCode, type: 1 })
+      await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${id}&type=1`)
+      const form = pageNamed(page, 'MyOrderRefundOnly')
+      for (const [question, answer] of [
+        ['货物状态', '未收到货'],
+        ['售后原因', '不想要了'],
+      ]) {
+        await form.getByText(question).first().tap()
+        await page.getByRole('dialog').getByText(answer).tap()
+      }
+      return {
+        send: form.getByRole('button', { name: /申请售后/ }),
+        field: form.getByLabel('数量'),
+        changer: form.getByRole('button', { name: '减少' }),
+        loadStored: async () => {
+          const records = await getFromServer(page, `${returns}/query/list`, { page: 1, limit: 1 })
+          return records?.[0]?.returnProduct[0].returnProductItemNum
+        },
+      }
+    },
+  ],
+}
+
+for (const [name, [call, open]] of Object.entries(forms))
+  test(`while ${name} is being sent, nothing in its form can be changed, so the server has what was last shown`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    const { send, field, changer = field, loadStored } = await open(page, sandbox)
+    const respond = await holdRequests(page, call)
+    const request = page.waitForRequest(`**${call}`)
+    await send.tap()
+    await request
+    await changer.tap({ force: true }) // a finger also touches what can't be used
+    await page.keyboard.type('7')
+    const shown = await field.inputValue()
+    respond()
+    await expect.poll(async () => String(await loadStored())).toBe(shown)
+  })
+
+for (const [question, no, yes, call, ...steps] of [
+  ['取消订单', '暂不取消', '确定取消', '/myorder/order/cancel/update'],
+  ['确认收货', '取消', '确定收货', '/myorder/order/confirm/update', '付款', '发货'],
+])
+  test(`after ${yes}, the question stays until the response, and can be answered again if the server refuses`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
+    await sandbox.press('orders', orderCode, ...steps)
+    await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+    await page.getByRole('button', { name: question }).tap()
+    const dialog = page.getByRole('dialog', { name: question })
+    if (!steps.length) await dialog.getByText('不想买了').tap()
+    const noButton = dialog.getByRole('button', { name: no, exact: true })
+    const toasts = await recordToasts(page)
+    for (const message of ['系统繁忙', '请稍后再试']) {
+      const respond = await holdRequests(page, call, 1)
+      await sandbox.planResponse({ path: `/oms-api/frontapi${call}`, reply: { code: '1', message } })
+      const request = page.waitForRequest(`**${call}`)
+      await dialog.getByRole('button', { name: yes }).tap()
+      await request
+      await noButton.tap({ force: true })
+      await page.goBack()
+      await page.touchscreen.tap(195, 30) // beside the question
+      await drag(page, [195, 400], [195, 800])
+      respond()
+      await expect.poll(toasts).toContain(message)
+    }
+    await noButton.tap()
+    await expect(dialog).toBeHidden()
+  })
+
+test('a choice in a menu covers the page until it is saved', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await page.goto('/#/my-distribution/channel')
+  const call = '/receiptchannel/default/add'
+  const respond = await holdRequests(page, call)
+  await sandbox.planResponse({ path: `/fintra-web/frontapi${call}`, reply: { code: '1', message: '系统繁忙' } })
+  await page.getByRole('button', { name: '管理' }).last().tap()
+  await page.getByRole('button', { name: '设置为默认收款方式' }).tap()
+  await expect(page.getByText('加载中...')).toBeVisible()
+  respond()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await expect(page.getByText('加载中...')).toBeHidden()
+})
