@@ -66,8 +66,8 @@ export function startApp(): void {
   whenIdle(() => {
     void fetchGlyphs()
     void fetchWithRetry(() => import('./after-start')).then(({ installGlobalHandlers }) => installGlobalHandlers())
-    // Settings from the cache may be out of date, so they are requested again. If they are still missing, the request
-    // is repeated.
+    // Requests the settings again, since those from the cache may be out of date, and the first request may have
+    // failed. Repeats the request while there are no settings.
     if (hasSettings || !minCache.get('appInfo')) void loadSettings().then(retryLoadingSettings)
   })
 }

@@ -203,7 +203,7 @@ export function usePagedList<T extends object>(
     return count < requestedCount * pages.length && (total ? count < total : hasMore || count < known)
   }
 
-  /** Puts the received rows into the list. Returns whether there were any. */
+  /** Puts the received rows into the list. Returns whether there were any rows. */
   function putRowsIntoList(pages: (RowsResponse<T> & { data: T[] })[], requestedCount: number, isStart: boolean) {
     const receivedPages = pages.map(({ data }) => data)
     const { hasMore, total: count } = pages.at(-1)!

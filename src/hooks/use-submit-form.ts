@@ -49,7 +49,8 @@ interface SubmitFormOptions<Form> extends FormDraftOptions<Form> {
   form?: Form
   /**
    * Leaves the page after the form was sent. `isConfirmed` is the shopper's choice in the dialog that `send` has
-   * returned. If missing, the app goes back to the page before. Not called if the shopper has already left the page.
+   * returned. Without this function, the app goes back to the page before. Not called if the shopper has already left
+   * the page.
    */
   leave?: (isConfirmed: boolean) => unknown
 }

@@ -31,7 +31,10 @@ export async function openUrl(url: string): Promise<void> {
   navToWebView(url)
 }
 
-/** Returns the token that logs the member into the games. The code for this is loaded with the first game. */
+/**
+ * Returns the token that logs the member into the games. The file with this request is loaded only when a game needs
+ * it.
+ */
 async function loadGameToken() {
   const { getGameToken } = await import('@/api/game')
   return (await getGameToken()).data

@@ -108,7 +108,7 @@ export const useCartStore = defineStore('cart', {
       this.count2 = 0
       this.forgetRecords()
     },
-    /** Forgets the content of the carts after a login, since a guest's cart differs from the member's. */
+    /** Forgets the content of the carts when the login changes, since a guest's cart differs from a member's. */
     forgetRecords() {
       this.records = {}
     },
