@@ -14,10 +14,7 @@ export interface FormDraftOptions<Form> {
    * latest entries, and sends them only after that response.
    */
   isEdit?: boolean
-  /**
-   * Name under which the form is stored. If missing, the form is stored under the page's URL, without the parameters
-   * that depend on the way to the form.
-   */
+  /** Name under which the form is stored, for pages with more than one URL for the same form. Default: the page's URL. */
   name?: string
   /**
    * Whether the form's initial values have arrived, so that stored changes can be restored. If missing, they are
@@ -73,7 +70,7 @@ export function useFormDraft<Form extends object>(
   form: Form,
   {
     isEdit,
-    name = usePage()!.route.value.fullPath.replace(/[?&](save|makerStatus|makerNum|scene)=[^&]*/g, ''),
+    name = usePage()!.route.value.fullPath,
     isReady = () => true,
     secrets = [],
     together = [],

@@ -16,7 +16,7 @@ export function useRecordForm<Row, Form extends object>(
   form: Form,
   fetch: (query: { id: string }) => Promise<{ data: Row | null }>,
   fill: (record: Row) => void,
-  fields: Pick<FormDraftOptions<Form>, 'secrets' | 'together'> = {},
+  fields: Pick<FormDraftOptions<Form>, 'name' | 'secrets' | 'together'> = {},
 ) {
   const router = useRouter()
   const { id } = useRoute<EditedRow>().value

@@ -309,6 +309,33 @@ for (const [way, name, address, label] of [
     await expect(field).toHaveValue('王小明')
   })
 
+test('a restored merchant application has the referral code that was opened or typed last', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const form = pageNamed(page, 'MyCooperateIndex')
+  const code = form.getByLabel('推荐码')
+  const address = '/#/my-cooperate-index'
+  const data = { bizValue: JSON.stringify({ makerNum: '800001' }) }
+  const path = '/social-web/frontapi/common/share/param/get'
+  await sandbox.planResponse({ path, times: 2, reply: { code: '0', data } })
+  async function reopenTwice(query: string, check: () => Promise<void>) {
+    for (const _ of ['once', 'twice']) {
+      await closeHiddenApp(page)
+      await page.goto(address + query)
+      await check()
+    }
+  }
+  await page.goto(address)
+  await code.fill('800002')
+  await reopenTwice('?scene=poster', () => expect(form.getByText('800001')).toBeVisible()) // can't be changed
+  await reopenTwice('', () => expect(code).toHaveValue('800001'))
+  await reopenTwice('?makerNum=800003', () => expect(code).toHaveValue('800003'))
+  await code.fill('800004')
+  await reopenTwice('?makerNum=800003', () => expect(code).toHaveValue('800004'))
+})
+
 test('the form for an invoice is empty after a restart if the request was already sent', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })

@@ -55,6 +55,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
    */
   const returnAddress = useReturnResult('selectAddress')
 
+  const { id, save } = useRoute<PageParams['MyAddressSet']>().value
   const record = useRecordForm(
     form,
     addressApi.getMemberDetail,
@@ -63,10 +64,12 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       Object.assign(form, emptyForm(), address, formFields)
       wasDefault = formFields.isDefault
     },
-    { together: ['selectCity', 'detailAddress', 'latitude', 'longitude'] },
+    {
+      name: ['address', type, id].join(' '),
+      together: ['selectCity', 'detailAddress', 'latitude', 'longitude'],
+    },
   )
-  const { id, saveAndLeave } = record
-  const { save } = useRoute<PageParams['MyAddressSet']>().value
+  const { saveAndLeave } = record
 
   let savedId: Id | undefined = id
   const submit = () =>
