@@ -64,7 +64,7 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
   await field.setValue('80')
   await tapButton('提现')
   vi.advanceTimersByTime(400)
-  await tapButton('提现') // second tap of a double tap
+  await tapButton('提现') // the second tap of a double tap
   expect([shownAmount(), shownToasts(), send.mock.calls]).toEqual(['35.5', [balanceTooLow], []])
 
   waitUntilButtonsReact()

@@ -7,7 +7,7 @@ export type Period = [from: string, until: string]
 const day = 24 * 60 * 60 * 1000
 const toDateText = (time: number) => new Date(time).toISOString().slice(0, 10)
 
-/** Returns the days of a tab. 0: today. 1: this week, from Monday to Sunday. 2: this month until today. */
+/** Returns the period of a tab: today for 0, this week from Monday to Sunday for 1, this month until today for 2. */
 export function daysOfTab(tab: number, now = serverNow()): Period {
   const today = formatTime(now, 'YYYY-MM-DD')
   if (tab !== 1) return [tab ? `${today.slice(0, 7)}-01` : today, today]

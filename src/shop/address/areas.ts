@@ -14,8 +14,8 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
 }
 
 /**
- * Returns the fields of an address, such as `provinceCode`, for a list from `areasOf`. The services expect all three
- * levels, so `withDistrict` fills in a missing one.
+ * Returns the fields of an address for its province, city and district, such as `provinceCode`, from a list that
+ * `areasOf` has returned. The services expect all three levels, so `withDistrict` fills in a missing one.
  */
 export const regionFieldsOf = ([province, city, region]: Area[]) =>
   withDistrict({

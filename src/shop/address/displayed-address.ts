@@ -4,7 +4,8 @@ import { maskMobile } from '@/utils/misc'
 const titles: Record<number, string> = { [salutations.sir]: '（先生）', [salutations.madam]: '（女士）' }
 
 /**
- * Returns a saved address for display, with its mobile number partly hidden. Send or store the original record instead.
+ * Returns a copy of a saved address for display, with its mobile number partly hidden. Only the original may be sent or
+ * stored.
  */
 export function toDisplayedAddress<Address extends UserAddress>(address: Address) {
   return {

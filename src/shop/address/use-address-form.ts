@@ -42,7 +42,7 @@ const emptyForm = () => ({
  * Form for a delivery address, or for a person who picks up goods. The service stores both as the same kind of record.
  * After saving, the app shows prices and stock for the address in three cases:
  * - the delivery address has become the default address;
- * - the page was opened with `save`, as by the checkout if it needs a new address;
+ * - the page was opened with the parameter `save`, which the checkout sets if it needs a new address;
  * - the app showed prices and stock for this address before.
  */
 export function useAddressForm({ type }: { type?: addressApi.UserAddress['type'] } = {}) {
@@ -50,8 +50,8 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   let wasDefault = false
 
   /**
-   * Returns a new address to the page that opened this form. If that page is for choosing an address, it chooses this
-   * one.
+   * Returns a new address to the page that opened this form. If shoppers choose an address on that page, the new
+   * address is then chosen there.
    */
   const returnAddress = useReturnResult('selectAddress')
 

@@ -11,7 +11,10 @@ import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { loadInTime } from '@/utils/sending'
 
-/** List of delivery addresses or of persons who pick up goods, with functions to delete one or make it the default. */
+/**
+ * Loads a list of delivery addresses, or of persons who pick up goods. The returned functions delete an entry or make
+ * it the default.
+ */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
   useRemoveDeletedRows('address', list)

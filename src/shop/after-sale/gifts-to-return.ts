@@ -11,8 +11,8 @@ import { possibleReturnTypesOf } from './use-sell-goods'
 /**
  * Returns the gifts that have to be returned together with `lines`. Gifts have to be returned when the shopper returns
  * the last goods of a store's order. Gifts that are in `lines` themselves are left out.
- * `returns` are the order's earlier returns. Goods that are neither in `lines` nor in `returns` count as kept, even if
- * they can't be returned any more.
+ * `returns` contains the order's earlier returns. Goods that are neither in `lines` nor in `returns` count as kept,
+ * even if they can't be returned any more.
  */
 export function giftsToReturnWith(
   { orders }: Pick<OrderRecord, 'orders'>,
@@ -23,7 +23,8 @@ export function giftsToReturnWith(
   const findReturnLine = (item: OrderItem) => lines.find(({ goods }) => belongsToLine(item, goods.id))
   const isBeingChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
-    // After an exchange, the shopper has new goods. After a price adjustment, the shopper still has the old ones.
+    // Leaves out exchanges, after which the shopper has new goods, and price adjustments, after which the shopper still
+    // has the old ones.
     .filter((record) => record.type < returnTypes.exchange && !wasRefusedOrRevoked(record) && !isBeingChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   const isNotCancelled = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
@@ -36,8 +37,8 @@ export function giftsToReturnWith(
         0,
       )
   function isPartlyKept(item: OrderItem) {
-    // A refund without a return has 0 pieces, since the shopper keeps the goods. If nothing more can be returned, the
-    // refund covered the full price: then all pieces count as returned.
+    // After a refund without a return, the record contains 0 pieces. If nothing more can be returned, the refund has
+    // covered the full price, and all pieces count as returned. Otherwise, none of them do.
     const countOfRefund = possibleReturnTypesOf(item).length ? 0 : Infinity
     const earlierCounts = returned
       .filter(({ soItemId }) => belongsToLine(item, soItemId))

@@ -71,7 +71,7 @@ export const findReturnRecordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
 /**
- * Returns the form's initial data for one line of the order. If `record` is given: the data of this earlier
+ * Returns the form's initial data for one line of the order. If `record` is given, the data come from this earlier
  * application.
  */
 export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): ReturnLine {

@@ -14,8 +14,8 @@ import { toEndOfDay } from '@/utils/to-end-of-day'
 export const tooLateMessage = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
 /**
- * Returns the types of return that are possible for an order line. A type is left out if it has 0 pieces left. Without
- * a number of pieces, it counts as possible.
+ * Returns the types of return that are possible for an order line. A type is impossible if it has 0 pieces left, but
+ * not if the number of pieces is missing.
  */
 export const possibleReturnTypesOf = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
@@ -33,12 +33,12 @@ export async function loadReturnableLines(orderCode: string, soItemId?: OrderIte
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(requireData)
   const canReturnAs = (item: OrderItem, wanted: number) =>
     possibleReturnTypesOf(item).some(({ type }) => type === wanted)
-  // Cancelled order lines are left out, unless the shopper can still ask for a refund of their goods.
+  // Leaves out cancelled order lines, unless the shopper can still ask for a refund of their goods.
   const items = order.orders
     .flatMap(({ items }) => items)
     .filter((item) => item.itemStatus !== orderStatus.cancelled || canReturnAs(item, returnTypes.refundUnsent))
-  // Goods of one order line can be in several parcels. Each parcel repeats the line, perhaps with only the return types
-  // for its own pieces.
+  // Puts the pieces of each order line together, since they can be in several parcels. Each parcel repeats the line,
+  // perhaps with only the return types for its own pieces.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
     .filter(([item]) => !soItemId || sameId(item.soItemId, soItemId))
     .map((parts) => ({
@@ -63,7 +63,10 @@ export async function loadReturnableLines(orderCode: string, soItemId?: OrderIte
 
 const nothingLeftMessage = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
-/** Pages before the return form: the choice of goods, and the choice between refund, return and exchange. */
+/**
+ * Pages that open before the return form. The shopper chooses the goods there, and then a refund, a return or an
+ * exchange.
+ */
 export const returnChoicePages: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
 
 /**

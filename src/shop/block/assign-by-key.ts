@@ -11,7 +11,9 @@ export function assignByKey<Row extends object, Source extends object>(
   for (const row of rows) Object.assign(reactive(row), recordsByKey.get(String(row[rowKey])))
 }
 
-/** Key under which a row stores its original record, as its own service has sent it. */
+/**
+ * Key under which a row stores its record as its own service has sent it, without the fields that `assignByKey` adds.
+ */
 const original = Symbol('given')
 
 /**

@@ -44,7 +44,7 @@ export function blockGround({
 }): { class: Record<string, boolean>; style: CSSProperties } {
   const source = imageUrl(picture, width)
   if (!source && isUnderWhite) return { class: {}, style: { background: 'var(--red-ground)' } }
-  // Text is white only on dark colours (lightness up to 0.3), since dark text is readable on most others.
+  // Uses white text only on dark colours (lightness up to 0.3), since dark text is readable on most others.
   if (!source)
     return {
       class: {},

@@ -5,8 +5,8 @@ import { ratioInUrl } from '@/utils/picture-url'
 const savedRatios = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 
 /**
- * Returns the ratio of width to height of a picture or video that hasn't loaded yet. The ratio is part of some
- * addresses. Otherwise, it is known only if the file was shown before.
+ * Returns the ratio of width to height of a picture or video that hasn't loaded yet. Some urls contain the ratio. For
+ * others, it is known only if the file was shown before.
  */
 export const mediaRatio = (src: string | null | undefined): number | undefined =>
   savedRatios.get(src ?? '') ?? ratioInUrl(src)

@@ -1,8 +1,8 @@
 import { inject, type InjectionKey } from 'vue'
 import type { Id } from '@/api/types'
 
-// Data that a page shares with its blocks. They have a file of their own, since the app's first script needs them, but
-// not the code in `block-rows.ts`.
+// Data that a page shares with its blocks. They have a file of their own, since the script that loads at the app's
+// start needs them, but not the code in `block-rows.ts`.
 
 /**
  * Returns the id of the store to which the page belongs, or "" for other pages. Requests for goods, coupons and live

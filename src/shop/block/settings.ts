@@ -10,24 +10,24 @@ export interface Margins {
 }
 
 export interface NavbarSettings {
-  /** 1: `backgroundColor` is shown. Other values: `backgroundImage` is shown. */
+  /** Kind of background. 1 shows `backgroundColor`, any other value shows `backgroundImage`. */
   backgroundStyle?: number
   backgroundColor?: string
   backgroundImage?: string
-  /** 1: `title` is shown. Other values: `titleIcon` is shown. */
+  /** Kind of title. 1 shows `title`, any other value shows `titleIcon`. */
   titleType?: number
   title?: string
   titleIcon?: string
   /**
-   * 2: the title is in the middle of the bar. Other values: beside the back arrow. A bar with a search box always has
-   * the title beside the back arrow. The cart's bar uses this field for the delivery address, and has `titlePositonTwo`
-   * for the title.
+   * Place of the title. 2 is in the middle of the bar, any other value beside the back arrow. A bar with a search box
+   * always has the title beside the back arrow. The cart's bar uses this field for the place of the delivery address,
+   * and has `titlePositonTwo` for the title.
    */
   titlePositon?: number
   showTitle?: boolean
   /**
-   * 2: texts are white. Exceptions: `exampleTemplateNavBar` uses this field only for its search box, and in the cart's
-   * bar, texts are white with any value but 1.
+   * Colour of the texts. 2 is white. Exceptions: `exampleTemplateNavBar` uses this field only for its search box, and
+   * in the cart's bar, texts are white with any value but 1.
    */
   contentColor?: number
 }

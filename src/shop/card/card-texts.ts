@@ -4,7 +4,7 @@ import { formatTime } from '@/utils/server-time'
 export interface CardValidity {
   createTime?: number
   bindTime?: number
-  /** Time at which the card expires. If missing: never. */
+  /** Time at which the card expires. Missing if it never expires. */
   expiredTime?: number
 }
 
@@ -16,7 +16,7 @@ export function validityTextOf({ createTime, bindTime, expiredTime }: CardValidi
 }
 
 /**
- * Returns the text of the stamp on a used or expired card. `used` is the text for a used one. Other cards have no
+ * Returns the text of the stamp on a used or expired card. `used` is the text for used cards. Other cards have no
  * stamp.
  */
 export const stampTextOf = (status = 0, used: string) =>

@@ -175,7 +175,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   async function getCartList() {
     const isNewest = beginRequest()
     isFailed.value = false
-    const { records } = store // a login meanwhile replaces `store.records`
+    const { records } = store // a login during the request replaces `store.records`
     try {
       await latestChange
       switchCartIfKindChanged()
@@ -206,8 +206,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   reloadAt(() => validLines(info.value).map(nextPriceChangeTimeOf), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
-  // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows
-  // again.
+  // Reloads the cart when an order has taken goods out of it. The shopper may already have stepped back from the
+  // checkout to the cart by then. If the cart is hidden, it reloads when it shows again.
   useEventBus('cartReduced', () => void (page?.isTop.value && getCartList()))
 
   /** Updates the number of goods on the cart's tab, and on buttons that open the cart. */
@@ -284,7 +284,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   async function removeLines(lines: CartItem[]) {
     const before = info.value!
-    const wasEdit = isEdit.value // an empty cart ends the edit mode
+    const wasEdit = isEdit.value // stored, since an empty cart ends the edit mode
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
@@ -310,7 +310,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   async function waitUntilSent(): Promise<unknown> {
     const [last, failureBefore] = [latestChange, failure]
     await last
-    await nextTask() // an action with several changes sends its next one now
+    await nextTask() // an action that makes several changes sends its next one now
     if (failure !== failureBefore) return failure
     if (last !== latestChange) return waitUntilSent()
   }

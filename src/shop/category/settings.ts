@@ -10,15 +10,15 @@ export interface CategorySettings {
    * - 4: first level at the top. Below it, a menu of the second level with goods beside it.
    */
   style?: number
-  /** Look of the second level in layout 2. 0: names. 128 or 180: pictures with this width, in rpx. */
+  /** Look of the second level in layout 2. 0 shows names, 128 or 180 shows pictures with this width in rpx. */
   categoryStyle?: number
-  /** Whether there are tabs above the groups of layout 1. If missing: yes. */
+  /** Whether there are tabs above the groups of layout 1. Missing means yes. */
   showMenu?: boolean
   // Colours of the menu:
   color?: string
   activeFontColor?: string
   activeColor?: string
-  /** Mark of the chosen entry in the menu. 1: a bar. 2: a ring. */
+  /** Mark of the chosen entry in the menu. 1 is a bar, 2 is a ring. */
   leftStyle?: number
   // Settings for the goods:
   buyBtn?: boolean

@@ -24,13 +24,13 @@ export function useGoodsOfCategories(
   loadGoods: (categories: Category[], page: number, size: number) => Promise<Record<string, SearchGoods[]>>,
   /**
    * Called with the goods that were added to the list, to load their prices. The server also sends goods of later
-   * categories, which are requested again when they are needed.
+   * categories. These are left out here, since they are requested again when they are needed.
    */
   onAdded: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
   /**
-   * Where each page of the list starts: the index of a category, the page of its goods to request next, and the ids
-   * from the request before. By these ids, a page that the service repeats is recognised.
+   * Start of each page of the list: the index of a category, the page of its goods to request next, and the ids of the
+   * goods from the request before. These ids show when a service repeats a page.
    */
   const starts = [{ categoryIndex: from, page: 1, idsBefore: '' }]
 
