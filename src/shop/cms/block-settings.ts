@@ -23,13 +23,13 @@ export interface Notice {
 }
 export interface BulletinSettings extends Margins {
   list?: Notice[]
-  /** 1: the next notice slides in from below. Other values: from the right. */
+  /** Direction from which the next notice slides in. 1 is from below, any other value from the right. */
   direction?: number
-  /** 2: `backgroundImage` is shown. Other values: `backgroundColor` is shown. */
+  /** Kind of background. 2 shows `backgroundImage`, any other value shows `backgroundColor`. */
   backgroundStyle?: number
   backgroundColor?: string
   backgroundImage?: string
-  /** 2: solid border. 3: dashed border. Other values: no border. */
+  /** Kind of border. 2 is solid, 3 is dashed. With any other value, there is no border. */
   borderStyle?: number
   borderColor?: string
   borderRadius?: Size
@@ -39,13 +39,13 @@ export interface BulletinSettings extends Margins {
 export interface CountDownSettings extends Margins {
   /** Start and end of the event, in the server's time. */
   timeRange?: (string | undefined)[]
-  /** 1: the number of days is shown, too. */
+  /** 1 shows the number of days, too. */
   dimensionStyle?: number
-  /** Whether `copywriting` is shown. If missing: yes. */
+  /** Whether `copywriting` is shown. Missing means yes. */
   showText?: boolean
   copywriting?: string
   position?: 'left' | 'center' | 'right'
-  /** 1: `backgroundColor` is shown. Other values: `imgSrc` is shown. */
+  /** Kind of background. 1 shows `backgroundColor`, any other value shows `imgSrc`. */
   backgroundStyle?: number
   backgroundColor?: string
   imgSrc?: string
@@ -60,7 +60,7 @@ export interface CountDownSettings extends Margins {
 export interface GapSettings {
   gapNum?: Size
   bgColor?: string
-  /** 2: the space has a line across it. */
+  /** 2 draws a line across the space. */
   style?: number
   lineType?: 'solid' | 'dashed' | 'dotted'
   lineColor?: string
@@ -77,7 +77,7 @@ export interface GoodsRecommendSettings extends GoodsSettings, Margins {
   titleNameColor?: string
   titleNameFontSize?: Size
   titleNameStyle?: TitleSettings['textStyle']
-  /** Decoration on both sides of the title. 1: lines. 2: `leftIcon` and `rightIcon`. */
+  /** Decoration on both sides of the title. 1 shows lines, 2 shows `leftIcon` and `rightIcon`. */
   splitStyle?: number
   leftIcon?: string
   rightIcon?: string
@@ -85,11 +85,11 @@ export interface GoodsRecommendSettings extends GoodsSettings, Margins {
 export interface GoodsSubjectSettings extends GoodsSettings, Margins {
   /** Picture that links to a special subject. It is shown only if `type` is 3. */
   specialSubjectImg?: string
-  /** 2: the picture is behind the goods. Other values: above them. */
+  /** Place of the picture. 2 is behind the goods, any other value above them. */
   specialSubjectImgStyle?: number
   specialSubjectImgMargin?: Size
   specialSubjectLink?: CmsLink
-  /** 2: the goods are on a white card. */
+  /** 2 shows the goods on a white card. */
   specialSubjectBgOpen?: number
   specialSubjectBgRadius?: Size
   specialSubjectBgMargin?: Size
@@ -111,14 +111,17 @@ export interface ImgMapSettings extends Margins {
 
 export interface ImgTextNavSettings extends Margins {
   list?: NavEntry[][]
-  /** Number of entries side by side. If missing: 5. */
+  /** Number of entries side by side. Missing means 5. */
   column?: number
-  /** 1: pages that the shopper turns. 2: one strip that scrolls sideways. Other values: nothing is shown. */
+  /**
+   * Arrangement of the entries. 1 means pages that the shopper turns, 2 means one strip that scrolls sideways. With any
+   * other value, the block is empty.
+   */
   scollType?: number
   scollStyle?: 'solid' | 'line' | 'line2'
   scollColor?: string
   radiusType?: Size
-  /** 1: `bgColor` is shown. Other values: `bgImg` is shown. */
+  /** Kind of background. 1 shows `bgColor`, any other value shows `bgImg`. */
   bgStyle?: number
   bgColor?: string
   bgImg?: string
@@ -128,7 +131,7 @@ export interface ImgTextNavSettings extends Margins {
 }
 
 /**
- * Cell of a picture grid. Its position and size, in rpx, apply only if the retailer has drawn the grid freely: see
+ * Cell of a picture grid. Its position and size, in rpx, apply only if the retailer has drawn the grid freely. See
  * `style` in `MagicCubeSettings`.
  */
 export interface CubeCell {
@@ -140,8 +143,8 @@ export interface CubeCell {
 }
 export interface MagicCubeSettings extends Margins {
   /**
-   * 1 to 9: one of the `layouts` in `exampleTemplateMagicCubeImage`. Other values: the retailer has drawn the grid
-   * freely.
+   * Layout of the grid. 1 to 9 are the `layouts` in `exampleTemplateMagicCubeImage`. Any other value means that the
+   * retailer has drawn the grid freely.
    */
   style?: number
   magicCubes?: CubeCell[]
@@ -151,28 +154,28 @@ export interface MagicCubeSettings extends Margins {
 
 /** Words that are shown in turn in a search box. */
 interface SearchWords {
-  /** 2: popular search words from the server. Other values: `searchWords`. */
+  /** Source of the words. 2 shows popular search words from the server, any other value shows `searchWords`. */
   searchWordsType?: number
   searchWords?: { label: string }[]
 }
 export interface NavBarSettings extends NavbarSettings, SearchWords {
   /**
-   * 1: the bar has a search box and, with `showTitle`, a title before it. Other values: the bar has a title and no
-   * search box.
+   * Content of the bar. 1 means a search box and, with `showTitle`, a title before it. Any other value means a title
+   * without a search box.
    */
   style?: number
-  /** Look of the search box, as `frameType` in `SearchSettings`. */
+  /** Look of the search box. The values are those of `frameType` in `SearchSettings`. */
   searchMode?: number
-  /** Corner radius of the search box, as `radiusType` in `SearchSettings`. */
+  /** Corner radius of the search box, like `radiusType` in `SearchSettings`. */
   searchBorderRadius?: Size
-  /** Place of the search words, as `position` in `SearchSettings`. */
+  /** Place of the search words. The values are those of `position` in `SearchSettings`. */
   searchWordsPosition?: number
   strokeColor?: string
   showRight?: boolean
   showCart?: boolean
   showShare?: boolean
   showMore?: boolean
-  // Buttons of a bar without a search box:
+  // These buttons are shown only if the bar has no search box:
   showCart2?: boolean
   showShare2?: boolean
   showMore2?: boolean
@@ -181,17 +184,20 @@ export interface NavBarSettings extends NavbarSettings, SearchWords {
 export interface SearchSettings extends Omit<Margins, 'pageMargin'>, SearchWords {
   marginLeft?: Size
   marginRight?: Size
-  /** 1: `bgColor` is shown. Other values: `bgIcon` is shown. */
+  /** Kind of background. 1 shows `bgColor`, any other value shows `bgIcon`. */
   bgType?: number
   bgColor?: string
   bgIcon?: string
-  /** 1: `bgColor` fills the box, and `strokeColor` is its border. Other values: the other way round. */
+  /**
+   * Colours of the search box. With 1, `bgColor` fills the box, and `strokeColor` is its border. With any other value,
+   * `strokeColor` fills the box, and `bgColor` is its border.
+   */
   frameType?: number
   strokeColor?: string
   radiusType?: Size
-  /** 2: text and icons are white. */
+  /** 2 makes text and icons white. */
   contentColor?: number
-  /** 2: the search words are centred. */
+  /** 2 centres the search words. */
   position?: number
   showPhotographIcon?: boolean
   photographIcon?: string
@@ -202,21 +208,24 @@ export interface SearchSettings extends Omit<Margins, 'pageMargin'>, SearchWords
 }
 
 export interface SingleImageSettings extends Margins {
-  /** 1: pictures one below the other. 2: side by side. */
+  /** Arrangement of the pictures. 1 is one below the other, 2 is side by side. */
   style?: number
   list?: LinkedPicture[]
   imgInterval?: Size
   radius?: Size
-  /** Width of pictures that are side by side. 1: equal shares of the row. Other values: `singlePicStyle` applies. */
+  /**
+   * Width of pictures that are side by side. 1 gives each an equal share of the row. With any other value,
+   * `singlePicStyle` sets the width.
+   */
   arrangeStyle?: number
-  /** Width of each picture. 1 to 4: 50, 40, 25 or 20 % of the row. 5: `singlePic`. */
+  /** Width of each picture. 1 to 4 mean 50, 40, 25 or 20 % of the row. 5 means the width in `singlePic`. */
   singlePicStyle?: number
   /** Width of each picture in percent of the row. */
   singlePic?: number
 }
 
 export interface StoreBlockSettings extends StoreSettings, Margins {
-  /** Order of each store's goods, as a key of `saleStatus`. Used only in blocks of recommended stores. */
+  /** Sort order of each store's goods, as a key of `saleStatus`. Used only in blocks of recommended stores. */
   ruleSort?: number
   filterBar?: boolean
 }
@@ -224,18 +233,18 @@ export interface StoreBlockSettings extends StoreSettings, Margins {
 export interface SuspensionSettings {
   data?: Partial<LinkedPicture>
   /**
-   * Reaction while the shopper scrolls. 1: the picture disappears until the page rests. 2: it stays. 3: it moves aside
-   * until the page rests. Other values: the picture is never shown.
+   * Reaction of the picture while the shopper scrolls. 1 hides it until the page rests, 2 leaves it in place, 3 moves
+   * it aside until the page rests. With any other value, the picture is never shown.
    */
   scrollStyle?: number
-  /** 1: the picture is small. */
+  /** 1 makes the picture small. */
   iconSize?: number
   showClose?: boolean
 }
 
 export interface SwiperSettings extends Margins {
   list?: LinkedPicture[]
-  /** 2: the previous and the next picture are partly visible. */
+  /** 2 also shows a part of the previous and the next picture. */
   style?: number
   /**
    * Space between the pictures, if `style` is 2. The visible part of the previous and next picture is always 30 rpx
@@ -257,20 +266,20 @@ export interface AdvertSettings extends SwiperSettings {
 export interface Tab {
   title?: string
   subTitle?: string
-  /** 2: `pic` is shown instead of the title. */
+  /** 2 shows `pic` instead of the title. */
   titleStyle?: number
   pic?: string
   modules?: CmsModule[]
 }
 export interface TabsSettings {
   tabs?: Tab[]
-  /** 2: all groups of blocks are shown, one below the other. Other values: only the group of the chosen tab. */
+  /** 2 shows all groups of blocks, one below the other. Any other value shows only the group of the chosen tab. */
   displayStyle?: number
-  /** 1: each tab is 200 rpx wide. Other values: the tabs share the width of the page. */
+  /** Width of the tabs. 1 makes each tab 200 rpx wide. With any other value, the tabs share the width of the page. */
   widthStyle?: number
-  /** 2: the texts in the tabs are centred. Other values: they begin on the left. */
+  /** Position of the texts in the tabs. 2 is centred, any other value is on the left. */
   textAlignStyle?: number
-  /** 2: there are lines between the tabs. */
+  /** 2 draws lines between the tabs. */
   breakStyle?: number
   showSubTitle?: boolean
   backgroundColor?: string
@@ -278,9 +287,9 @@ export interface TabsSettings {
   titleActiveColor?: string
   subTitleColor?: string
   subTitleActiveColor?: string
-  /** 2: the chosen tab has a mark, see `checkedStyleSetting`. */
+  /** 2 marks the chosen tab, in the way that `checkedStyleSetting` says. */
   checkedStyle?: number
-  /** Mark of the chosen tab. 1: a line. 2: a smile. 3: a ring. 4: a background. */
+  /** Mark of the chosen tab. 1 is a line, 2 a smile, 3 a ring and 4 a background. */
   checkedStyleSetting?: number
   checkedStyleColor?: string
   checkedTitleValue?: Size
@@ -301,9 +310,9 @@ export type TitleStyle = 'bold' | 'italic' | 'underline'
 
 export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   titleName?: string
-  /** 1: plain title. 2: title with a decoration on both sides. */
+  /** Kind of title. 1 is plain, 2 has a decoration on both sides. */
   style?: number
-  /** Decoration if `style` is 2. 1: lines. 2: `leftIcon` and `rightIcon`. */
+  /** Decoration if `style` is 2. 1 shows lines, 2 shows `leftIcon` and `rightIcon`. */
   splitStyle?: number
   /** Style of the text. A single string may contain several styles. */
   textStyle?: TitleStyle | TitleStyle[]
@@ -316,7 +325,7 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   rightIcon?: string
   openJump?: boolean
   link?: CmsLink
-  /** 2: the link has the text `tip`. Only plain titles show this text. */
+  /** 2 adds the text `tip` to the link. Only plain titles show this text. */
   jumpStyle?: number
   tip?: string
   showIcon?: boolean
@@ -325,11 +334,11 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
 
 export interface VideoSettings extends Margins {
   video?: { url?: string }
-  /** Address of the video in older pages, which have no `video`. */
+  /** Url of the video in older pages, which have no `video`. */
   'video.url'?: string
   /** Picture that is shown until the video plays. */
   imagsrc?: string
-  /** 1: the video is about as high as it is wide. Other values: it keeps its proportions. */
+  /** Shape of the video. With 1, it is about as high as it is wide. With any other value, it keeps its proportions. */
   videoStyle?: number
   showAutoPlay?: boolean
   showProgressBar?: boolean

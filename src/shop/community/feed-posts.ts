@@ -45,15 +45,15 @@ export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>)
 
 type Cover = ReturnType<typeof postCoverOf>
 /**
- * Ratios of width to height of covers that have loaded before. The keys are made of the posts' ids, since the address
- * of a picture may change with each response.
+ * Ratios of width to height of covers that have loaded before. The keys are made of the posts' ids, since the url of a
+ * picture may change with each response.
  */
 const ratios = new Map(minCache.get('coverRatios'))
 const coverKeyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
 
 /**
- * Returns the ratio of width to height of a cover that hasn't loaded yet. It is known from an earlier time, or from the
- * picture's address.
+ * Returns the ratio of width to height of a cover that hasn't loaded yet. The ratio is known if the cover was shown
+ * before, or if the picture's url contains it.
  */
 export function coverRatioOf(
   post: Pick<PostInfo, 'id' | 'attachDTOList'>,

@@ -1,12 +1,12 @@
 import { imageUrl } from '@/utils/image-url'
 
-/** Matches tags for layout, pictures with an address, and every other "<". */
+/** Matches tags for layout, pictures with a url, and every other "<". */
 const allowedTags =
   /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
  * Returns a post's text as safe HTML. The text was typed by a member, or comes from the retailer's editor. Paragraphs,
- * lists, bold text and pictures work, but their tags lose all attributes except a picture's address. Everything else is
+ * lists, bold text and pictures work, but their tags lose all attributes except a picture's url. Everything else is
  * shown as it was typed.
  */
 export const safePostHtml = (text?: string | null): string =>
@@ -16,7 +16,7 @@ export const safePostHtml = (text?: string | null): string =>
       const picture = imageUrl(source)
       return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : `&lt;${mark.slice(1)}`
     })
-    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // these tags break the line by themselves
+    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // these tags start a new line anyway
     .replace(/\r?\n/g, '<br/>')
 
 const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }

@@ -3,10 +3,13 @@ import type { Margins } from '@/shop/block/settings'
 
 /** Settings that the retailer can choose for a block of coupons. */
 export interface CouponSettings extends Margins {
-  /** 1: rows with `rowCouponNum` coupons each. Other values: one row that scrolls sideways. */
+  /**
+   * Arrangement of the coupons. 1 means rows with `rowCouponNum` coupons each, any other value means one row that
+   * scrolls sideways.
+   */
   style?: number
   rowCouponNum?: number
-  /** 1: the coupons have a light background. Other values: a coloured one. */
+  /** Background of the coupons. 1 is light, any other value is coloured. */
   couponStyle?: number
   couponColor?: string
   freightCouponColor?: string

@@ -1,7 +1,7 @@
 import { couponSubTypes } from '@/api/coupon'
 
 interface CouponParts {
-  /** 0: a fixed amount. 1: a discount. 2: a random amount. */
+  /** Kind of value. 0 is a fixed amount, 1 a discount, 2 a random amount. */
   type: 0 | 1 | 2
   /** Part of the value that is shown in large letters. */
   pre: string | number
@@ -15,8 +15,8 @@ function splitAtDecimals(value: string): { pre: string; after: string } {
 }
 
 /**
- * Returns the parts in which a coupon's value is written. Without a value, returns only the coupon's type: 1 for a
- * discount, 2 for a random amount, `false` for a fixed one.
+ * Splits a coupon's value into the parts in which it is written. Without a value, this function returns only the
+ * coupon's type: 1 for a discount, 2 for a random amount, `false` for a fixed one.
  */
 export function useCouponType(subType: number): 1 | 2 | false
 export function useCouponType(subType: number, value: string | number): CouponParts

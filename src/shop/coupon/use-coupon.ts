@@ -56,7 +56,7 @@ export async function receiveCouponOnce(
   }
 }
 
-/** Loads the coupons that can be received now. With a `receiveType`, only those that are received in this way. */
+/** Loads the coupons that can be received now. A `receiveType` limits them to those that are received in this way. */
 export function useCoupon(receiveType?: Coupon['receiveType']) {
   const state = reactive({ helpNum: 0, isHelpCountLoaded: false })
   const list = usePagedList<Coupon>(
@@ -87,8 +87,8 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined
     if (hasNewState) Object.assign(coupon, { isReceive, canReceive })
-    // Loads the list again if the coupon's new state is unknown, for example since no more were left. Also if a list
-    // that was requested earlier is still loading, which would bring back the old state.
+    // Loads the list again if the coupon's new state is unknown, for example since no more were left. The list is also
+    // loaded again if an earlier request is still on its way, since its response would bring back the old state.
     if (!hasNewState || list.state === 'loading') void list.reload()
     return received
   }

@@ -27,7 +27,7 @@ export function useReceiveFromFriend(
   function showResult(success: number, { code, message: msg }: Pick<ServerReply, 'code' | 'message'>) {
     const params: Query = { success, shareCode, code }
     if (success && isForMembers && !login.isLoggedIn) return router.push(loginTargetFor({ name, query: params }))
-    // The message isn't part of the page's address, since anybody could write any text into an address.
+    // The message isn't part of the page's url, since anybody could write any text into a url.
     return router.push({ name, params, given: { msg } })
   }
 
@@ -37,7 +37,7 @@ export function useReceiveFromFriend(
     } catch (error) {
       const message = refusalTextOf(error)
       const { code, statusCode } = error as ServerReply
-      // Without a clear refusal, it is unknown whether the coupon was received.
+      // Throws the error unless the server has clearly refused, since the coupon may have been received.
       if (!message || statusCode === serverErrorStatus || isOutcomeUnknown(error)) throw error
       await showResult(0, { code, message })
     }
