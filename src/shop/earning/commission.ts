@@ -1,7 +1,7 @@
 import type { ProductCommission } from '@/api/distribution'
 import { pointPriceOf, type GoodsPrice } from '@/utils/goods-price'
 
-/** Returns the price of goods that members share for a commission. A price of 0 counts as missing. */
+/** Returns the selling price of goods that members share for a commission. A price of 0 counts as missing. */
 export const sharedGoodsPriceOf = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale || hermesPrice || salePriceWithTax
 

@@ -6,8 +6,8 @@ import { parseRecord } from '@/utils/request/json-text'
 
 /**
  * Returns the number of the maker whose link or printed code has led the shopper here, if any. Makers are members who
- * earn money by sharing goods.
- * Rejects if the response gets lost, since the shopper may have an inviter then.
+ * earn money by sharing goods. If the response gets lost, the promise rejects, since there may be such a maker all the
+ * same.
  */
 export async function findInviterNumber({ makerNum, scene }: Query): Promise<string | undefined> {
   if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for "no maker"

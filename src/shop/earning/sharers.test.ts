@@ -49,7 +49,7 @@ test('goods that nobody shared count for the latest sharer, but never for the bu
 })
 
 test.each(['', '0'])('a link with "%s" as the maker’s number counts for the member who shared it', async (makerNum) => {
-  minCache.set('ownMakerNum', '') // the buyer is no maker, either
+  minCache.set('ownMakerNum', '') // the buyer is no maker
   await openLink({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
   expect(sharerOfGoods([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
 })

@@ -27,7 +27,7 @@ async function loadSharedData(shareCode: string): Promise<Shared> {
  * function that assigns goods to this person. Call `assignGoods` before the shopper can buy the goods.
  */
 export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
-  // A printed code contains only a share code. The sharer's data have to be requested.
+  // Loads the sharer's data behind a printed code, since the code contains only a share code.
   const shared = scene ? await loadSharedData(scene) : undefined
   const sharerData = normalizeResponse({
     makerNum: makerNum ?? shared?.makerNum,
@@ -36,7 +36,7 @@ export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (sharerData[name]) minCache.set(name, String(sharerData[name]))
-    else if (scene) minCache.delete(name) // a printed code without this value clears that of an earlier link
+    else if (scene) minCache.delete(name) // a printed code without this value clears the value from an earlier link
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
@@ -70,7 +70,7 @@ const sharerFields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /**
  * Removes the buyer's own data from a sharer, since nobody earns money by their own purchases. Makers often open their
- * own links to check them, also on a phone on which they weren't made.
+ * own links to check them, even on another phone than the one on which they created them.
  */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
   const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))

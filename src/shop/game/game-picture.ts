@@ -4,5 +4,5 @@ const urls = import.meta.glob<string>('./pictures/*.svg', {
   import: 'default',
 })
 
-/** Returns the address of a picture for the mini-games, such as `gamePictureUrl('egg')`. */
+/** Returns the url of a picture for the mini-games, such as `gamePictureUrl('egg')`. */
 export const gamePictureUrl = (name: string) => urls[`./pictures/${name}.svg`]

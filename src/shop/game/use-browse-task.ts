@@ -6,9 +6,8 @@ import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Returns an action that leads the player to the page which they have to visit for a reward. This is a marketing page,
- * which the action opens, or the home page, for which it only goes back. The visited page counts the seconds and claims
- * the reward.
+ * Returns an action that leads the player to the page that they have to visit for a reward. The action either opens a
+ * marketing page or goes back to the home page. The visited page counts the seconds and claims the reward.
  */
 export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') {
   const router = useRouter()

@@ -24,8 +24,8 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   onOnline(() => void refresh().catch(() => {}))
 
   /**
-   * Runs an action that changes totals. `action` returns the new ones. If one of them is undefined or null, or if
-   * `action` returns none, all totals are loaded.
+   * Runs an action that changes totals. `action` returns the new totals. If one of them is undefined or null, or if
+   * `action` returns none, all totals are loaded again.
    */
   async function runAction(action: () => Promise<Partial<Info> | null | undefined>) {
     try {
@@ -44,7 +44,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
     state,
     refresh,
     runAction,
-    /** Runs an action whose response contains no totals. All totals are loaded after it. */
+    /** Runs an action whose response contains no totals, then loads all totals. */
     runActionWithoutTotals: (action: () => Promise<unknown>) =>
       runAction(async () => {
         await action()

@@ -67,7 +67,7 @@ interface PriceOptions {
   /** Id of the promotion whose price is requested. */
   hermesId?: Id
   /**
-   * Returns the station where all these goods are picked up. If missing: prices are loaded for the shopper's own
+   * Returns the station where all these goods are picked up. If missing, prices are loaded for the shopper's own
    * region.
    */
   place?: () => PositionInfo | undefined

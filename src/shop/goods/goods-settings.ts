@@ -19,32 +19,36 @@ export interface GoodsSettings extends GoodsPriceSettings {
   style?: number
   /** Number of tiles in a row, 1 to 3, if `style` is 1. */
   lineNum?: number
-  /** Layout of two tiles in a row. 1: grid, any other value: waterfall. */
+  /** Layout of two tiles in a row. 1 is a grid, any other value a waterfall. */
   displayStyle?: number
-  /** 4: a ranking. Each row then has a badge with its rank. */
+  /** 4 means a ranking. Each row then has a badge with its rank. */
   type?: number
   /** Look of the badges in a ranking. */
   sortImgStyle?: number
 
-  /** Card behind each product. 1: white, 2: white with a shadow, 3: white with a border, any other value: no card. */
+  /**
+   * Card behind each product. 1 is white, 2 is white with a shadow, 3 is white with a border. With any other value,
+   * there is no card.
+   */
   goodsStyle?: number
-  /** Corner radius of the card. Empty text: the card uses `imgBorderRadius`. */
+  /** Corner radius of the card. If this is an empty text, the card uses `imgBorderRadius`. */
   goodsBorderRadius?: Size
   imgBorderRadius?: Size
-  /** 3: all corners of the picture are rounded. Any other value: only the corners at the card's edge are. */
+  /** 3 rounds all corners of the picture, any other value only those at the card's edge. */
   imgBorderRadiusStyle?: number
   /** Whether all corners of the picture are rounded, regardless of `imgBorderRadiusStyle`. */
   imgBorderRadiusUse?: boolean
   /**
-   * Width of the picture in rpx, for rows beside a list of categories. If missing: the usual width for this `style`.
+   * Width of the picture in rpx, for rows beside a list of categories. If missing, the picture has the usual width for
+   * this `style`.
    */
   categoryImageWidth?: Size
 
   showName?: boolean
-  /** 2: the product's name is bold. */
+  /** 2 makes the product's name bold. */
   textStyle?: number
   textSize?: Size
-  /** 2: the product's name is centred. */
+  /** 2 centres the product's name. */
   textAlignStyle?: number
   /** Whether `storeWidth` is used. */
   showStoreWidth?: boolean
@@ -61,15 +65,15 @@ export interface GoodsSettings extends GoodsPriceSettings {
 
   showBuyButton?: boolean
   /**
-   * Look of the cart button. "1": filled, with a text. "2": outlined, with a text. Any other value is the name of an
-   * icon. Tiles in two or three columns have no room for a text: with "1" and "2", they show the usual cart icon.
+   * Look of the cart button. "1" is filled, "2" is outlined, both with a text. Any other value is the name of an icon.
+   * Tiles in two or three columns have no room for a text. With "1" and "2", they show the usual cart icon.
    */
   buyButtonStyle?: string
   buyButtonText?: string
   buyButtonColor?: string
 
   showMerchant?: boolean
-  /** Whether the store's logo is shown. If missing: yes. */
+  /** Whether the store's logo is shown. Missing means yes. */
   showMerchantLogo?: boolean
   showStoreName?: boolean
   /**
@@ -92,7 +96,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
 }
 
 export interface GoodsRow extends CmsModuleGoods {
-  /** Id of the live room in which the product is being sold. false: there is none. */
+  /** Id of the live room in which the product is being sold, or false if there is none. */
   live?: Id | false
 }
 
@@ -102,7 +106,7 @@ export interface GoodsTile {
   templateVariable: GoodsSettings
   /** Block of the page that contains the tile. Taps on the tile are recorded with the block's id. */
   itemObject?: CmsModule
-  /** Kind of the page that contains the tile: a `CmsPageType`. 3 is the points mall. */
+  /** Kind of the page that contains the tile, from `CmsPageType`. 3 means the points mall. */
   cmsPageType?: number
 }
 

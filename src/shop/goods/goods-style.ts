@@ -61,8 +61,8 @@ export const getImageStyle = oncePerBlock((settings) => {
 })
 
 /**
- * Style of a product's picture. It has a fixed size, or else the browser would lay out the whole list again for each
- * picture that loads.
+ * Style of a product's picture. The picture has a fixed size. Otherwise, the browser would lay out the whole list again
+ * for each picture that loads.
  */
 export const getPhotoStyle = oncePerBlock((settings) => {
   const edge = pictureSizeOf(settings)

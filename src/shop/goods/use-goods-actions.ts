@@ -33,7 +33,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     void router.push({
       name: 'ProductDetail',
       params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
-      // The product's page shows the tile's picture until its own pictures load.
+      // Shows the tile's picture on the product's page until the page's own pictures load.
       given: { ...item, mpName: goodsNameOf(item), picUrl: goodsPictureUrlOf(item, templateVariable) },
     })
   }
@@ -45,7 +45,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
   }
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
-    // Goods of the points mall are exchanged on their own page. The cart would sell them for cash.
+    // Opens the product's own page for an exchange of points. The cart would sell the product for money.
     if (tile.cmsPageType === CmsPageType.pointsMall) return goDetail(event, goods)
     trackTap(event, goods.mpId)
     const { item, templateVariable } = tile

@@ -8,7 +8,7 @@ import { useBlockGoods } from './use-block-goods'
 export interface RecommendScene {
   sceneNo: CodeOf<typeof recommendScenes>
   merchantId?: Id
-  /** 1: only goods that are paid with points are recommended. */
+  /** With 1, only goods that are paid with points are recommended. */
   isPointMp?: number
   /** Ids of the products that the recommended goods should match, separated by commas. */
   mpIds?: string

@@ -15,7 +15,7 @@ export function useEditableList<Row extends object>(
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
-  // Rows that have disappeared from the list are deselected, or else they would be deleted with the others.
+  // Deselects rows that have disappeared from the list. Otherwise, they would be deleted with the others.
   watch(
     () => list.items,
     (rows) => (ticked.value = rows.map(rowKeyOf).filter((id) => ticked.value.includes(id))),

@@ -20,8 +20,8 @@ export function drawRefusalOf(lottery: LotteryActivity): string | undefined {
 }
 
 /**
- * Returns how the next draw is paid. 0: it is free, 1: with points, undefined: the shopper doesn't want to spend
- * points. Free draws are used up first.
+ * Returns how the next draw is paid. 0 means that it is free, 1 that it costs points, `undefined` that the shopper
+ * doesn't want to spend points. Free draws are used up first.
  */
 export async function chooseDrawPayment({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
   const { exchangeCost, lotteryNum } = userAccount ?? {}

@@ -4,13 +4,13 @@ import type { Size } from '@/shop/block/settings'
 /** Settings that the retailer chooses for a card on the tab "我的". */
 export interface CardSettings {
   /**
-   * Position of the button that opens a page with more, such as all orders. 1: a row with the title, 2: an icon at the
-   * right end.
+   * Position of the button that opens a page with more, such as all orders. With 1, it is the row with the title, with
+   * 2 an icon at the right end.
    */
   style?: number
-  /** Colour of the text. 1: dark, any other value: white. */
+  /** Colour of the text. 1 is dark, any other value white. */
   contentColorStyle?: number
-  /** 2: the background is a picture and not a colour. Needs a `contentColorStyle` of 1. */
+  /** With 2, the background is a picture instead of a colour. This needs a `contentColorStyle` of 1. */
   backgroundStyle?: number
   backgroundColor?: string
   imgSrc?: string
@@ -32,20 +32,23 @@ export interface WalletSettings extends CardSettings {
 }
 
 export interface MyNavSettings extends ImgTextNavSettings {
-  /** 1: small pictures, 2: rows. */
+  /** Look of the shortcuts. 1 means small pictures, 2 means rows. */
   style?: number
   floorTitle?: string
-  /** Colour of the text. 1: dark, any other value: white. */
+  /** Colour of the text. 1 is dark, any other value white. */
   contentColorStyle?: number
 }
 
 export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
   /**
-   * Position of the favourites. 1: on the coloured background, 2: below it, 3: on a white panel that overlaps its lower
-   * edge. With any other value, the whole card is hidden.
+   * Position of the favourites:
+   * - 1: on the coloured background
+   * - 2: below the background
+   * - 3: on a white panel that overlaps the background's lower edge
+   * With any other value, the whole card is hidden.
    */
   style?: number
-  /** 1: white text on a colour or picture. Any other value: dark text on white. */
+  /** Colours of the card. 1 means white text on a colour or picture, any other value dark text on white. */
   contentColorStyle?: number
   /**
    * If set, even to an empty list, the card hides its own icons. Only style 3 still shows the icon for the settings.
@@ -63,7 +66,7 @@ export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
    */
   levelStyle?: number
   avatarPosition?: 'left' | 'center' | 'right'
-  /** 1: round, 2: square, with a grey background if there is no picture. */
+  /** Shape of the avatar. 1 is round. 2 is square, with a grey background if there is no picture. */
   avatarShape?: number
   nameFontSize?: Size
   /** CSS values for the name, in this order: `font-weight`, `font-style`, `text-decoration`. */

@@ -2,8 +2,8 @@ import { orderSource } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
 
 /**
- * Returns the number of points that an order of the points mall costs. undefined for all other orders, even if points
- * paid for a part of them.
+ * Returns the number of points that an order of the points mall costs. Returns `undefined` for all other orders, even
+ * if points paid for a part of them.
  */
 export const pointsMallOrderPriceOf = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
   order.orderSource === orderSource.points ? order.pmUsedPoints : undefined

@@ -17,8 +17,7 @@ import { pointsMallOrderPriceOf } from './order-amounts'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /**
- * Whether the product is no longer sold. If it is still sold, the shopper has reached the purchase limit for this
- * product.
+ * Whether the product is no longer sold. False means that the shopper has reached the purchase limit for the product.
  */
 export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === unavailableGoodsStatuses.noLongerSold
 
@@ -49,8 +48,8 @@ export function useBuyAgain() {
     const cartAndAddress = { ...currentCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    // After adding the other goods, some services respond with `some` again and repeat the list of goods that were left
-    // out.
+    // Recognises that the other goods were added. Some services then respond with `some` again, and repeat the list of
+    // goods that were left out.
     const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
     leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })

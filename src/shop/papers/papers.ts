@@ -19,7 +19,7 @@ export const privateUploadSettings = {
   showDeleteToast: false,
   uploadVideBtn: false,
   imageMode: 'aspectFit' as const,
-  // Small enough for the two sides of a card to fit beside each other.
+  // This size is small enough for the two sides of a card to fit beside each other.
   width: 160,
   height: 120,
 }
@@ -28,7 +28,7 @@ export type CardType = (typeof scannedPaperTypes)[keyof typeof scannedPaperTypes
 
 /**
  * Returns the function `readCardText`, which reads the text in a picture of a paper, such as an identity card.
- * `readCardText` returns empty data if it finds no text or if the request fails. It returns undefined if there is
+ * `readCardText` returns empty data if it finds no text or if the request fails. It returns `undefined` if there is
  * nothing to read, or if a newer picture has been uploaded meanwhile.
  */
 export function useCardReader(type: () => CardType | undefined) {

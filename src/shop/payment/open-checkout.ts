@@ -13,14 +13,14 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   const { name, query } = router.currentRoute
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
-  minCache.delete('keptCheckout') // an earlier checkout of the same goods must not be continued
+  minCache.delete('keptCheckout') // so that no earlier checkout of the same goods is continued
   saveTabPurchase('')
   return router.push({ name: 'OrderConfirm' })
 }
 
 export const purchaseForCheckout = () => minCache.get('OrderConfirmParams')
 
-/** Saves the purchase of this browser tab as JSON text. Empty text: there is none. */
+/** Saves the purchase of this browser tab as JSON text. An empty text means that there is no purchase. */
 const saveTabPurchase = (text: string) => (sessionStorage.checkout = text)
 
 /**
@@ -33,7 +33,7 @@ export function keepPurchasesOfTabsApart(): void {
   const tabKeys = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
   const { memberId, ...savedEntries } = JSON.parse(sessionStorage.checkout || '{}')
   saveTabPurchase('')
-  // Another member may have logged in meanwhile.
+  // Restores nothing if another member has logged in meanwhile.
   if (memberId === minCache.get('memberId'))
     for (const key of tabKeys) if (key in savedEntries) minCache.set(key, savedEntries[key])
 

@@ -4,7 +4,7 @@ import { showToast } from '@/kit/feedback'
 import { systemInfo } from '@/kit/system'
 import { alipayAppId, paymentProviderMiniProgramId } from '@/utils/settings'
 
-/** Fields of the payment provider's record, in the order in which its cashier reads them. */
+/** Fields of the payment provider's record, in the order in which the provider's payment page reads them. */
 const payInfoFields = [
   'cusid',
   'appid',
@@ -59,8 +59,8 @@ const cashiers: Record<Channel, (info: PayInfo) => Promise<void>> = {
 export const canPayBy = (channel: string): channel is Channel => channel in cashiers
 
 /**
- * Opens the payment provider's cashier in another app. Never resolves, since the app's own cashier page checks the
- * result when the shopper returns. Rejects if the back end's response can't be read.
+ * Opens the payment provider's payment page, which is in another app. Never resolves, since this app's own payment page
+ * (`Cashier`) checks the result when the shopper comes back. Rejects if the back end's response can't be read.
  */
 export async function pay(channel: Channel, result: { paymentMessage: { data: string } }): Promise<never> {
   await cashiers[channel](JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)

@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 
 /**
- * Time in ms for which a payment app's report of success is believed. The payment provider may inform the back end that
- * much later than the shopper returns.
+ * Time in ms for which the app believes another app's report that an order was paid. The payment provider may take that
+ * long to inform the back end.
  */
 const trustTime = 30_000
 
@@ -11,7 +11,7 @@ let forgetTimer: ReturnType<typeof setTimeout>
 
 /**
  * Code of an order that a payment app has reported as paid, while the back end doesn't know of the payment yet. The
- * cashier must not accept a second payment for it, even if it is closed and opened again.
+ * payment page must not accept a second payment for this order, even if the page is closed and opened again.
  */
 export const reportedPaidOrderCode = readonly(reportedOrder)
 
@@ -22,8 +22,8 @@ export function rememberReportedPayment(orderCode: string): void {
 }
 
 /**
- * Clears `reportedPaidOrderCode`. The cashier does this as soon as the back end has confirmed the payment, and doesn't
- * wait for the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits) again at
- * once would return to the order that is already paid.
+ * Clears `reportedPaidOrderCode`. The payment page does this as soon as the back end has confirmed the payment, and
+ * doesn't wait for the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits)
+ * again at once would get to the order that is already paid.
  */
 export const forgetReportedPayment = (): void => void (reportedOrder.value = undefined)

@@ -22,8 +22,8 @@ export const noCartKey = 'atOnce'
  */
 export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
   const saved = minCache.get('seenPrices')
-  // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
-  // therefore kept, so that the checkout can compare with it.
+  // Keeps the lowest price that the shopper has seen in a cart, so that the checkout can compare with it. The cart
+  // itself doesn't point out a higher price.
   const earlierPrices = cartKey === noCartKey ? {} : (saved?.[cartKey] ?? {})
   const priceEntries = prices.map(([line, price]) => [
     lineKeyOf(line),
@@ -39,8 +39,7 @@ export function seenPrices(isWithoutCart: boolean): Record<string, number> {
 }
 
 /**
- * Removes the saved prices of some order lines. Called after the checkout has told the shopper that these prices have
- * risen.
+ * Removes the saved prices of some order lines. Called after the checkout has pointed out that these prices have risen.
  */
 export function forgetSeenPrices(keys: string[]) {
   const remainingPrices = Object.entries(minCache.get('seenPrices') ?? {}).map(([cartKey, prices]) => [

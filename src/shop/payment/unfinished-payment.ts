@@ -6,7 +6,10 @@ import { rememberReportedPayment } from './reported-payment'
 /** Time in seconds for which an unfinished payment is saved while the shopper is in another app. */
 const savedSeconds = 3600
 
-/** Saves the cashier's params while the shopper pays in another app, since the phone may close this app meanwhile. */
+/**
+ * Saves the params of the payment page while the shopper pays in another app, since the phone may close this app
+ * meanwhile.
+ */
 export const saveUnfinishedPayment = (params: CashierParams) => minCache.set('payData', { ...params }, savedSeconds)
 export const forgetUnfinishedPayment = () => minCache.delete('payData')
 export const findUnfinishedPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
@@ -18,9 +21,9 @@ export const findUnfinishedPayment = () => (minCache.has('payData') ? minCache.g
 export const paymentResultIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(text)![1]
 
 /**
- * Opens the cashier again if the phone has closed this app while the shopper was paying in another one. `paymentResult`
- * is the result that the payment app reports. On an iPhone, the cashier reopens by itself. The result is still needed
- * here, since it is delivered only once, and not always to the cashier.
+ * Opens the payment page again if the phone has closed this app while the shopper was paying in another one.
+ * `paymentResult` is the result that the payment app reports. On an iPhone, the payment page reopens by itself. The
+ * result is still needed here, since it is delivered only once, and not always to the payment page.
  */
 export function reopenCashierIfClosed(paymentResult?: string): void {
   const name = 'OrderConfirmCashier'

@@ -2,8 +2,8 @@ import { useRouter } from '@/kit/pages'
 import type { CashierParams } from './cashier-params'
 
 /**
- * Returns a function that opens the cashier, the page for all payments. `replace` removes the current page, so that the
- * shopper can't return to it.
+ * Returns a function that opens the app's payment page, which is called `Cashier`. `replace` removes the current page,
+ * so that the shopper can't go back to it.
  */
 export function useCashier() {
   const router = useRouter()

@@ -12,7 +12,7 @@ import { minCache } from '@/utils/min-cache'
 
 /**
  * Requests for everything that a member can like, add to the favourites, follow or be reminded of. The first request of
- * each pair switches it on, the second one switches it off.
+ * each pair switches the like, favourite, follow or reminder on, the second request switches it off.
  */
 const requests = {
   product: [
@@ -53,7 +53,7 @@ export interface ToggleState {
   id?: Id | null
   /** Whether the like, favourite, follow or reminder is switched on, according to the server. */
   isOn?: boolean | number | string | null
-  /** Number of members for whom it is switched on, such as the number of likes. Includes this member. */
+  /** Number of members who have switched on the same like, favourite, follow or reminder, including this member. */
   count?: number | string | null
   /**
    * Time in ms at which `isOn` and `count` were requested. If the member has made a change since then, the change is
@@ -86,11 +86,11 @@ export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getSta
       const others = Number(count ?? 0) - Number(wasOnWhenLoaded.value)
       return Number.isNaN(others) ? count! : Math.max(0, others + Number(isOn.value))
     }),
-    /** The server's response to the member's latest change. undefined if `isOn` has been loaded since then. */
+    /** Server's response to the member's latest change, or `undefined` if `isOn` has been loaded since then. */
     response: computed(() => change.value?.response),
     /**
      * Switches the like, favourite, follow or reminder on or off. Returns the new state and the server's response, or
-     * undefined if nothing has changed.
+     * `undefined` if nothing has changed.
      */
     async toggle() {
       if (needLogin()) return

@@ -11,7 +11,10 @@ import { areaName } from '@/utils/area-name'
 import { logUnlessRefused } from '@/utils/failures'
 import { formatTime } from '@/utils/server-time'
 
-/** Place that a product is delivered to: an address, or the station where the shopper picks it up. */
+/**
+ * Place for which a product's price and stock are loaded: the delivery address, or the station where the shopper picks
+ * the product up.
+ */
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
 /** Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases require this. */
@@ -31,8 +34,8 @@ export function placeOfStation(station: SelfStation): ProductPlace {
 }
 
 /**
- * Returns the station where the goods of a promotion are picked up. undefined if the goods are delivered, or if the
- * station can't be loaded: the checkout then asks for one.
+ * Returns the station where the goods of a promotion are picked up. Returns `undefined` if the goods are delivered, or
+ * if the station can't be loaded. In the second case, the checkout asks for a station.
  */
 export async function loadPickupStation(hermes?: HermesContext): Promise<ProductPlace | undefined> {
   if (!needsPickup(hermes)) return
@@ -82,8 +85,8 @@ export interface ButtonCaption {
 const formatPromotionTime = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
 
 /**
- * Returns the start time of a promotion that is announced, for the only button that is shown until then. Empty if the
- * promotion isn't announced.
+ * Returns the text with the start time of an announced promotion. Until it starts, the product's page shows only one
+ * button, which has this text. Returns an empty text if the promotion isn't announced.
  */
 export const promotionStartText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
   sku.hermesStatus === hermesStatuses.announced
@@ -100,8 +103,8 @@ export const paysOnlyDepositNow = (
 ) => hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
 
 /**
- * Returns the text that a variant's promotion puts on a button for buying it. undefined if the button keeps its usual
- * text.
+ * Returns the text that a variant's promotion puts on a button for buying it. Returns `undefined` if the button keeps
+ * its usual text.
  */
 export function promotionButtonCaption(
   button: string,
@@ -112,7 +115,7 @@ export function promotionButtonCaption(
     const { presell, endTime } = belt ?? {}
     const isDeposit = paysOnlyDepositNow(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
-    if (!presell) return { text } // the deposit loads just after the price
+    if (!presell) return { text } // the deposit loads a little later than the price
     const note = `${formatPromotionTime(presell.depositEndTime || endTime)}结束`
     return isDeposit ? { text, price: presell.deposit, note } : { text, note }
   }

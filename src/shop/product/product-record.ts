@@ -3,7 +3,7 @@ import type { ProductInfo } from '@/api/product'
 import type { ShownRecord } from '@/hooks'
 import type { useProduct } from './use-product'
 
-/** Returns the address of a product's main picture. If no picture is marked as such, the first one is used. */
+/** Returns the url of a product's main picture. If no picture is marked as such, the first one is used. */
 export const mainPictureUrlOf = ({ merchantProdMediaList: media }: ProductInfo): string | undefined =>
   (media?.find(({ isMainPicture }) => isMainPicture === 1) ?? media?.[0])?.pictureUrl
 

@@ -60,7 +60,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
   const refusal = ref('')
   const productInfo = shallowRef<ProductInfo>({})
-  /** Price and stock of the product. Until they load, this is what the tapped tile has shown. */
+  /**
+   * Price and stock of the product. Until they have loaded, the page uses the data of the goods tile that the shopper
+   * has tapped.
+   */
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
   /** Whether a price has loaded at least once. The variant that the page shows is known from then on. */
   const baseInfoLoaded = ref(false)
@@ -93,8 +96,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
   /**
-   * Whether the product is a series of which no variant is selected, or only one that isn't on offer. Only variants
-   * have stock and can be added to the cart.
+   * Whether the product is a series and none of its variants on offer is selected. Only variants have stock and can be
+   * added to the cart.
    */
   const isSeriesWithoutVariant = computed(() => isSeries.value && !chosenSku.value)
   /** Whether the selected variant isn't among the variants on offer, such as after a change of the region. */
@@ -144,7 +147,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
     const prices = searchResultMpPriceStockList({ ...request, ...others, hermesTypeList })
-    // The next line needs to know whether the product is a series. This is part of `info`.
+    // Waits for `info`, too, since it says whether the product is a series.
     const [{ data }] = await Promise.all([prices, info])
     const { data: skus } = isSeries.value ? await getProductSkuList(request) : {}
     const price = data?.[0]
@@ -197,7 +200,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
   async function reloadPrice() {
-    if (state.value === 'failed') return // the next attempt loads everything anyway
+    if (state.value === 'failed') return // a retry of the failed page loads the price, too
     try {
       await loadPrice()
     } catch (error) {
@@ -211,7 +214,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * `maxWait` is the longest time in ms to wait for the price. A later price is added when it arrives.
    */
   async function load(maxWait?: number) {
-    /** Reports a missing price. The shopper sees a message only when the page opens, and not when it reloads. */
+    /** Reports a missing price. Shoppers see a message about it only when the page opens, and not when it reloads. */
     const report = state.value === 'ready' ? logUnlessRefused : showRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
@@ -276,7 +279,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     station,
     placeForPrices,
     state,
-    /** The server's reason for refusing to send the product. Empty if it gave none. */
+    /** Server's reason for refusing to send the product. Empty if there is none. */
     refusal,
     productInfo,
     priceAndStock,

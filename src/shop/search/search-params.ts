@@ -20,7 +20,7 @@ export interface SearchChoice {
   place: PositionInfo
   keyword?: string
   sortType?: string
-  /** 0: goods, 1: stores. */
+  /** 0 searches for goods, 1 for stores. */
   type?: number
   filter?: FilterParams
 }
@@ -49,7 +49,7 @@ export function searchParams(scope: SearchScope, choice: SearchChoice): SearchPa
     searchType: pageType === SearchPageType.activity ? scope.promotionSearchType : undefined,
     navCategoryIds,
     ...formHasValue(filter),
-    // On the page of a category, a filter can't change the category.
+    // Keeps the category on the page of a category, whatever the filter says.
     ...(pageType === SearchPageType.category && { navCategoryIds }),
   }
 }

@@ -3,9 +3,9 @@ import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
 /**
- * Returns the place for which a search is made. On each return to the page, and when `updatePlace` is called, the place
- * is replaced if the shopper now shops somewhere else. Otherwise it stays the same object, so that no new search
- * starts.
+ * Returns the place for which a search is made. The place is updated when the shopper comes back to the page, and when
+ * `updatePlace` is called. If the shopper still shops for the same place, the object stays the same, so that no new
+ * search starts.
  */
 export function useSearchPlace() {
   const place = shallowRef(getMapInfo())

@@ -20,7 +20,7 @@ import type { SearchParams } from './search-params'
 
 interface SearchOptions {
   params: SearchParams
-  /** 0: goods, 1: stores. */
+  /** 0 searches for goods, 1 for stores. */
   type: number
   /** Whether other goods are recommended if the search finds nothing. */
   canRecommend: boolean
@@ -29,15 +29,15 @@ interface SearchOptions {
   /** Settings for requesting the prices of the goods. */
   prices: { isPoints: boolean; isForGroup: boolean }
   /**
-   * Neighbours' purchase in which the goods are bought: a promotion in which the people of a neighbourhood buy
+   * Neighbours' purchase in which the goods are bought. This is a promotion in which the people of a neighbourhood buy
    * together.
    */
   group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
 
 /**
- * Returns the neighbours' purchase in which a product is bought. If the page doesn't know its id or its subtype, they
- * come from the product's row or its price.
+ * Returns the neighbours' purchase in which a product is bought. If the page doesn't know the id or the subtype of this
+ * purchase, they come from the product's row or its price.
  */
 const neighbourPurchaseOf = (
   row: SearchGoods,
@@ -65,7 +65,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
    * contain them. Only the suggested store and the suggested keywords may come from a later page.
    */
   const facts = shallowRef<Partial<SearchResult>>({})
-  /** Store that is shown above the goods. undefined: it is still loading, null: there is none. */
+  /** Store that is shown above the goods. `undefined` while the store is still loading, `null` if there is none. */
   const recommendStore = shallowRef<CmsStoreCard | null>()
   const isZero = computed(() => options.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
@@ -78,7 +78,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
           ...(pageNum === 1 ? searchResult : facts.value),
-          // Each page may contain these fields. Their first values are kept.
+          // Keeps the first values of these fields, since each page may contain them.
           o2oRecommendStore: o2oRecommendStore ?? nearbyStoreIn(searchResult),
           hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : searchResult.hotwordsRecommended,
         }
@@ -157,7 +157,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
 
   function nearbyStoreIn({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
-    // Delivery terms are only loaded for stores of this channel. The response may name another channel.
+    // Sets the channel for which delivery terms are loaded. The response may name another channel.
     const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
     addStoreDetails([store])
     return store
@@ -186,7 +186,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
       addPromotionTags([store]).catch((error) => logUnlessRefused('tags of the recommended store', error)),
       addDeliveryTerms([store], getMapInfo()).catch((error) => {
         logUnlessRefused('delivery of the recommended store', error)
-        store.channelCode = undefined // it isn't known whether the store delivers here
+        store.channelCode = undefined // hides the delivery terms, which aren't known
       }),
     ])
     return store
@@ -195,7 +195,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   const list = computed(() => (options.value.type ? stores : goods))
   const page = usePage()
   function startSearch(before?: SearchOptions) {
-    // Keeps the sort orders, or else the menu would flicker. Goods and stores have different ones.
+    // Keeps the sort orders. Otherwise, the menu would flicker. Goods and stores have different sort orders.
     facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()

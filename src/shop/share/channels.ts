@@ -13,7 +13,9 @@ export interface ShareChannel {
   text: string
   icon: Component
   colour: string
-  /** App that receives the link or the picture. If missing: this app does it all itself, such as copying the link. */
+  /**
+   * App that receives the link or the picture. If missing, this app does everything itself, such as copying the link.
+   */
   target?: Pick<ShareCard, 'provider' | 'scene'>
 }
 

@@ -5,7 +5,7 @@ import type { Id } from '@/api/types'
 import { parseBase64Picture } from '@/utils/picture'
 
 interface PosterCodeOptions {
-  /** Kind of the thing that the code opens: a `ShareBizType`. */
+  /** Kind of the thing that the code opens, from `ShareBizType`. */
   bizType: number
   /** Id of the thing that the code opens. Some kinds need a record instead. */
   bizValue: Id | object

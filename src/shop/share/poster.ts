@@ -7,8 +7,8 @@ import groupStart from '@/assets/drawings/group-start.svg?no-inline'
 const margin = 30
 
 type NamedBoxes = Record<string, PosterBox>
-// Positions of a poster's elements, as `callBack` returns them. Each position depends on the element that was drawn
-// before, or on the title.
+// The following functions return the position of a poster's element, for its `callBack`. Each position depends on the
+// element that was drawn before, or on the title.
 const positionBelow =
   (gap: number) =>
   ({ ey }: PosterBox) => ({ x: margin, y: ey + gap })
@@ -21,8 +21,8 @@ const positionBelowTitle =
   (_: PosterBox, { goodsTitle }: NamedBoxes) => ({ x, y: goodsTitle.ey + gap })
 
 /**
- * Adds a parameter to a picture's address, so that the browser loads it again. Without that, it may use a cached copy
- * that it doesn't allow to be drawn on a canvas.
+ * Adds a parameter to a picture's url, so that the browser loads the picture again. Otherwise, the browser may use a
+ * cached copy that it doesn't allow to be drawn on a canvas.
  */
 const uncachedUrl = (url = '') => (/^https?:/.test(url) ? `${url}${url.includes('?') ? '&' : '?'}t=${Date.now()}` : url)
 

@@ -13,7 +13,7 @@ import { loadPosterCode } from './poster-code'
  */
 export function createShareSource(type: number, bizValue: Id, getKnownShare?: () => ShareData) {
   const getShare = loadOnce(async () => getKnownShare?.() ?? useShareInit({ bizValue, type }))
-  /** Returns the code for a poster, as the address of its picture. */
+  /** Returns the code for a poster, as the url of its picture. */
   const getCode = loadOnce(async () => {
     const { shareCode } = await getShare()
     return loadPosterCode({ bizType: type, bizValue, shareCode })
@@ -32,7 +32,7 @@ export function createShareSource(type: number, bizValue: Id, getKnownShare?: ()
       try {
         if ((await getChannelNames()).includes('POSTER')) await getCode()
       } catch {
-        // The request is sent again when the code is needed.
+        // Ignores the error, since the request is sent again when the code is needed.
       }
     },
   }

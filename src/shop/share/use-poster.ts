@@ -8,13 +8,12 @@ export interface PosterPlan {
   /** Radius of the corners of the white background. */
   radius?: number
   items: PosterItem[]
-  /** Height and upper margin of the preview in rpx. If missing: the preview fills the available space. */
+  /** Height and upper margin of the preview in rpx. If missing, the preview fills the available space. */
   shown?: { height: number; marginTop: number }
 }
 
 /**
- * Draws a poster whenever the plan changes. Returns the address of its picture, which is empty until the poster is
- * ready.
+ * Draws a poster whenever the plan changes. Returns the url of its picture, which is empty until the poster is ready.
  */
 export function usePoster(getPlan: () => PosterPlan | undefined) {
   const picture = ref('')

@@ -5,14 +5,14 @@ import type { Id } from '@/api/types'
 import { currentCart } from '@/store/shop'
 import type { SkuButton } from './use-sku-choice'
 
-/** Returns the type of the promotion in which the page offers the product, or undefined if there is none. */
+/** Returns the type of the promotion in which the page offers the product, or `undefined` if there is none. */
 export const promotionTypeOf = (hermes?: HermesContext) =>
   hermes?.hermesId ? Number(hermes.hermesType) || undefined : undefined
 
 const typesWithOwnPrice: (number | undefined)[] = [HermesType.groupBuy, HermesType.bargain, HermesType.trial]
 /**
  * Returns the promotion in which a variant is bought. Group purchases, bargains and trials may not include this
- * variant, or not any more. The result is then undefined, and the variant is bought as on any other page.
+ * variant, or no longer include it. The result is then `undefined`, and the variant is bought as on any other page.
  */
 export const promotionForVariant = (sku: KnownGoods, hermes?: HermesContext) =>
   typesWithOwnPrice.includes(promotionTypeOf(hermes)) && promotionTypeOf(hermes) !== sku.hermesType ? undefined : hermes
@@ -45,7 +45,7 @@ export function checkoutPromotionParams(
   }
 }
 
-/** Returns the params for the cart that the goods are added to. */
+/** Returns the params that say to which cart the goods are added. */
 export const cartParamsFor = (hermes?: HermesContext) => ({
   ...(promotionTypeOf(hermes) === HermesType.communityGroup
     ? { businessType: businessTypes.communityGroup, refId: hermes!.hermesId }

@@ -57,7 +57,7 @@ test('only the response for the newest product and region is shown', async () =>
   await flushPromises()
   expect([price(), isLoaded.value]).toEqual([30, true])
 
-  void loadProduct() // opened again: the old data stay until the response arrives
+  void loadProduct() // opens the same product again, whose old data stay until the response arrives
   expect([price(), isLoaded.value]).toEqual([30, true])
   await flushPromises()
   cancelLoading()

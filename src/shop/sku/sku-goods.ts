@@ -26,7 +26,7 @@ export interface SkuSettings {
   mpId?: Id
   /** Id of the variant that is chosen when the sheet opens. */
   skuId?: Id
-  /** Id of the only variant that is offered. If missing: all variants are offered. */
+  /** Id of the only variant that is offered. If missing, all variants are offered. */
   childMpId?: Id
   /**
    * Purpose of the sheet.
@@ -60,7 +60,10 @@ export interface SkuSettings {
   specMaterialList?: SpecMaterialGroup[]
   /** Parts of a combined product. Needed only without `mpId`. */
   specCombineList?: CombineGroup[]
-  /** 0: the parts of a combined product are fixed, 1: the shopper chooses them. Needed only without `mpId`. */
+  /**
+   * 0 means that the parts of a combined product are fixed, 1 that the shopper chooses them. Needed only without
+   * `mpId`.
+   */
   combineType?: Id
 }
 
@@ -74,10 +77,10 @@ export interface SkuGoods {
   specCombinationList: SpecCombination[]
   specMaterialList: SpecMaterialGroup[]
   specCombineList: CombineGroup[]
-  /** 0: the parts of a combined product are fixed, 1: the shopper chooses them. */
+  /** 0 means that the parts of a combined product are fixed, 1 that the shopper chooses them. */
   combineType: number
   canAreaNotSale: boolean
-  /** Kind of purchase if no promotion applies: one of `businessTypes`. */
+  /** Kind of purchase if no promotion applies, from `businessTypes`. */
   businessType: number
   /** Id of the store that sells the product. */
   storeId?: Id
@@ -87,13 +90,15 @@ export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === 
 
 /** Kinds of goods for which no parcel is sent, such as services at a store. */
 const serviceTypes = new Set<number>([goodsKinds.giftCard, goodsKinds.service, goodsKinds.otherService])
-/** Returns how goods of these kinds are bought if no promotion applies: one of `businessTypes`. */
+/**
+ * Returns the kind of purchase for these kinds of goods if no promotion applies. The result is one of `businessTypes`.
+ */
 export const businessTypeOf = (...types: (number | undefined)[]) =>
   types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
 
 /**
- * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part's
- * stock is known. In `loadSkuGoods`, a stock in the price response takes precedence, so it is spread later.
+ * Returns the stock of a combined product, which is the stock of its scarcest part. The result is an empty object if no
+ * part's stock is known. `loadSkuGoods` prefers the stock in the price response, if there is one.
  */
 function stockOfParts(groups: CombineGroup[]) {
   const stocks = knownStocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
@@ -148,7 +153,7 @@ export async function loadSkuGoods(mpId: Id, settings: SkuSettings, place: Produ
   const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuery } = priceQuery
   const [isOutside, { data: skus }] = await Promise.all([
-    // If this request fails, the product is treated as available in this place.
+    // Treats the product as available in this place if the request fails.
     isOutsideSaleArea(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) =>
       logUnlessRefused('sale area', error),
     ),
@@ -159,7 +164,7 @@ export async function loadSkuGoods(mpId: Id, settings: SkuSettings, place: Produ
   const { chineseName: name, packagePrice, packageNum, combineType } = productInfoVO ?? {}
   const kinds = [productVO?.type, productInfoVO?.type]
   const attributes = isSeries ? mpAttributes?.[2] : []
-  // The response also contains the series itself, which is left out here.
+  // Leaves out the series itself, which the response also contains.
   const variants = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>

@@ -27,7 +27,7 @@ import { hasId } from '@/utils/same-id'
 
 type Maybe<T> = T | null | undefined
 
-/** Whether an extra or a part is sold out. If its stock is missing, it can be bought. */
+/** Whether an extra or a part is sold out. With an unknown stock, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
 export const knownStocksOf = (parts: CombineItem[]) =>
   parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : limitOrInfinity(stockNum)))
@@ -64,7 +64,7 @@ const getSpecCombinationList = (
 const getSpecMaterialList = (groups: Maybe<MaterialGroup[]>): SpecMaterialGroup[] =>
   (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings ?? [] }))
 
-/** Returns the groups in which the shopper has chosen extras, with the chosen extras only. */
+/** Returns the chosen extras by group. Groups without chosen extras are left out. */
 const chosenMaterialsByGroup = (groups: SpecMaterialGroup[], ids: Id[]) =>
   groups
     .map(({ id, materialList }) => ({ id, chosen: materialList.filter(({ storeMpId }) => hasId(ids, storeMpId)) }))

@@ -1,8 +1,11 @@
 import type { SpecCombination } from '@/api/product'
 
 /**
- * Relation between two options. 0: no variant has both. 1: both belong to the same group. Any other number stands for a
- * variant that has both options; an array contains several such numbers.
+ * Relation between two options:
+ * - 0: no variant has both.
+ * - 1: both belong to the same group.
+ * - Any other number stands for a variant that has both options. An array contains the numbers of several such
+ *   variants.
  */
 type Cell = number | number[]
 
@@ -39,7 +42,7 @@ export class AdjoinMatrix {
     return this.vertex.map((_, row) => this.adjoinArray[row * this.quantity + column] ?? 0)
   }
 
-  /** Returns those of the codes that occur in at least one variant. */
+  /** Returns the codes of the options that at least one variant has. */
   getCollection(codes: string[]): string[] {
     return codes.filter((code) => this.getVertexCol(code).some((cell) => cell !== 0))
   }
@@ -101,7 +104,7 @@ export class SkuSpecMatrix extends AdjoinMatrix {
 
   /**
    * Returns the codes of all options that the shopper can choose now.
-   * @param chosen Code of the chosen option in each group. Empty: none is chosen.
+   * @param chosen Code of the chosen option in each group, or an empty value if none is chosen.
    */
   getSpecscOptions(chosen: (string | undefined)[]): string[] {
     const codes = chosen.filter((code) => !!code) as string[]

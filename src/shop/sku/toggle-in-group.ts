@@ -4,7 +4,7 @@ import { hasId, sameId } from '@/utils/same-id'
 
 /**
  * Returns the ids of all chosen items after a tap, which selects or deselects the item `id`. If the group allows no
- * more items, shows a message and returns undefined.
+ * more items, this function shows a message and returns `undefined`.
  */
 export function toggleInGroup(chosenIds: Id[], id: Id, groupIds: Id[], selectNum = 0): Id[] | undefined {
   if (hasId(chosenIds, id)) return chosenIds.filter((one) => !sameId(one, id))

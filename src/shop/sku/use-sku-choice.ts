@@ -17,8 +17,8 @@ const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((
 const highest = (amounts: number[]) => Math.max(0, ...amounts)
 
 /**
- * Returns how many pieces a promotion or the points mall still allows, or undefined if there is no limit. `isPersonal`:
- * whether the sheet shows the limit as the member's own.
+ * Returns how many pieces a promotion or the points mall still allows, or `undefined` if there is no limit.
+ * `isPersonal` says whether the sheet shows the limit as the member's own.
  */
 function purchaseLimitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   const remaining = limitOrInfinity(hermesStockNum)
@@ -36,8 +36,8 @@ function purchaseLimitOf({ hermesId, hermesStockNum, limitRule, ...price }: Part
 export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
   const isPoints = computed(() => isPointsPage(settings))
   /**
-   * Codes of the options that the shopper has chosen. undefined before the first choice: the sheet then shows the
-   * options of the variant `settings.skuId` as chosen.
+   * Codes of the options that the shopper has chosen, or `undefined` before the first choice. Until then, the sheet
+   * shows the options of the variant `settings.skuId` as chosen.
    */
   const chosenSpecs = shallowRef<string[]>()
   const chosenMaterialIds = shallowRef<Id[]>([])
@@ -68,7 +68,8 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
     const { spu, specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
     if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
-    // Without options, the variant is the only one, or the one whose price the shopper has seen.
+    // Finds the variant of a product without options. This is the only variant, or the one whose price the shopper has
+    // seen.
     const shownId = settings.skuId || spu.skuId
     return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
@@ -119,8 +120,8 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   const stepperMin = computed(() => (limit.value ? Math.min(1, limit.value.num) : Number(settings.stepperMin ?? 1)))
   const stepperMax = computed(() => {
     const { isSeries, specCombinationList } = goods.value
-    // The shopper may choose the number of pieces before the variant. Until then, the highest stock of all variants is
-    // the limit.
+    // Uses the highest stock of all variants as the limit until a variant is chosen, since the shopper may choose the
+    // number of pieces first.
     const isVariantMissing = isSeries && !chosenSku.value
     const stock = isVariantMissing ? highest(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
     return Math.max(
@@ -149,9 +150,9 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
     if (settings.type === 'confirm') return ['confirm']
     if (settings.type === 'select') return ['reset', 'confirm']
     if (settings.type === 'detailCart') return ['cart']
-    // Goods that are paid with points can't be added to the cart, which would sell them for cash.
+    // Leaves out the cart button for goods that are paid with points, since the cart would sell them for money.
     if (specCombineList.length) return isPoints.value ? ['buy'] : ['cart', 'buy']
-    // The stock is missing until the product has loaded. The product doesn't count as sold out then.
+    // Treats a missing stock as 1, so that the product doesn't count as sold out before it has loaded.
     if ((!isSeries || chosenSku.value) && (sku.value.stockNum ?? 1) <= 0) return ['notice']
     if (isPoints.value) return ['buy']
     if (hermesType === HermesType.groupBuy) return context?.hermesId ? ['confirm'] : ['oneCollage', 'initiateCollage']
@@ -162,8 +163,8 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   })
 
   /**
-   * Message that asks for a choice that is still missing, or says that a set with fixed parts is sold out. Otherwise
-   * empty.
+   * Message that asks for a choice that is still missing, or says that a set with fixed parts is sold out. Empty if
+   * nothing is wrong.
    */
   const errorMessage = computed(() => {
     const { specList, specCombineList } = goods.value
@@ -178,7 +179,7 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   })
 
   /**
-   * Lowest and highest price of the variants, or a single number if all cost the same. undefined if a variant is
+   * Lowest and highest price of the variants, or a single number if all cost the same. `undefined` if a variant is
    * chosen, if there are no variants, or if the product is paid with points.
    */
   const priceRange = computed(() => {

@@ -25,7 +25,7 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     const { mpId, childMpId, hermes, pageType } = settings
     const isNewest = beginRequest()
     const productKey = JSON.stringify([mpId, childMpId, hermes, pageType])
-    // If the same product is opened again, its old data stay visible until the response arrives.
+    // Keeps the old data if the same product is opened again, until the response arrives.
     if (shownProductKey !== productKey || !mpId) {
       shownProductKey = productKey
       goods.value = goodsInSettings(settings)
@@ -61,8 +61,8 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
 
 interface BeltSubject {
   /**
-   * Id of the variant or product whose promotion is loaded. Empty or false: nothing is loaded, such as while the sheet
-   * is closed.
+   * Id of the variant or product whose promotion is loaded. If it is empty or false, nothing is loaded, such as while
+   * the sheet is closed.
    */
   id?: Id | false
   /** Ids of the chosen extras, and of the chosen parts of a combined product. */
@@ -71,8 +71,8 @@ interface BeltSubject {
 }
 
 /**
- * Loads the promotion of a variant or product. `belt` is undefined until the response arrives, and again when another
- * variant is chosen.
+ * Loads the promotion of a variant or product. `belt` contains the promotion. It is `undefined` until the response
+ * arrives, and again when another variant is chosen.
  */
 export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
@@ -86,7 +86,7 @@ export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<
       const { data } = await getProductHermesBelt({ ...subjectWithId, ...promotionQuery })
       if (isNewest()) belt.value = data ?? {}
     } catch (error) {
-      logUnlessRefused('promotion', error) // the price response contains the promotion, too
+      logUnlessRefused('promotion', error) // not shown, since the price response contains the promotion, too
     }
   }
   watch(

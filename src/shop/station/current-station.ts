@@ -4,7 +4,7 @@ import type { Id, PositionInfo } from '@/api/types'
 
 /**
  * Returns the station that the member has chosen for picking up goods, even if it is closed at the moment. With
- * `hermesId`, the id of a promotion: only if the station takes part in it.
+ * `hermesId`, the id of a promotion, the station is returned only if it takes part in this promotion.
  */
 export const loadChosenStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
   (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
@@ -12,9 +12,9 @@ export const loadChosenStation = async ({ latitude, longitude }: PositionInfo = 
 const isStationOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
 /**
- * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this is
- * another station of the promotion `hermesId` or, without a `hermesId`, undefined. The checkout suggests the same
- * station.
+ * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this
+ * function returns another station of the promotion `hermesId`, or `undefined` without a `hermesId`. The checkout
+ * suggests the same station.
  */
 export async function loadOpenStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await loadChosenStation({ latitude, longitude }, hermesId)

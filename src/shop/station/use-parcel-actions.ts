@@ -12,8 +12,8 @@ export function useParcelActions(onReceived: () => unknown) {
   })
 
   /**
-   * Opens the page with the parcel's route. The receiver's name and number are handed over in memory, so that they
-   * don't appear in the page's address.
+   * Opens the page with the parcel's route. The receiver's name and number are passed in memory, so that they don't
+   * appear in the page's url.
    */
   function openParcelRoute(parcel: SopackageInfo, [goods]: SoItemInfo[] = []) {
     const { packageCode, fullGoodReceiverAddress = '', goodReceiverName = '', goodReceiverMobile = '' } = parcel

@@ -24,7 +24,8 @@ export const storesWithoutDetails = (stores: CmsStoreCard[] | null | undefined):
 
 /** Loads delivery terms and prices, and writes them onto the stores when they arrive. Missing data stay empty. */
 export async function addDeliveryAndPrices(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
-  // Signboards (2) and the strip that scrolls sideways (5) show neither delivery terms nor prices.
+  // Loads nothing for signboards (2) and for the strip that scrolls sideways (5), which show neither delivery terms nor
+  // prices.
   if (style === 2 || style === 5) return
   await Promise.all([addDeliveryTerms(stores, position), addProductPrices(stores)])
 }

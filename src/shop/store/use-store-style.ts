@@ -20,7 +20,7 @@ export interface StoreSettings extends GoodsPriceSettings {
    * - 5: a strip that scrolls sideways
    */
   style?: number
-  /** 2: the store's name is bold. */
+  /** 2 makes the store's name bold. */
   textStyle?: number
   textSize?: number | string
   logoRadius?: number | string
@@ -38,7 +38,7 @@ export interface StoreSettings extends GoodsPriceSettings {
   distributionPrice?: boolean
   showHermesLabel?: boolean
   enterShop?: boolean
-  /** Whether the store's products are shown. If missing: yes. Only the layout with delivery terms can hide them. */
+  /** Whether the store's products are shown. Missing means yes. Only the layout with delivery terms can hide them. */
   showGoods?: boolean
   showPrice?: boolean
 }
