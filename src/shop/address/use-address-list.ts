@@ -60,8 +60,9 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 }
 
 /**
- * Returns the address that replaces a deleted one. It is in the city where the shopper shops if possible, since the
- * goods in the cart may not be sold elsewhere. Of several addresses, the default comes first.
+ * Returns the address for which the app shows prices and stock after the previous address was deleted. If possible, it
+ * is in the same city, since the goods in the cart may not be sold elsewhere. Of several addresses, the default one
+ * comes first.
  */
 export async function findNextAddress(): Promise<addressApi.UserAddress | undefined> {
   const { latitude, longitude } = minCache.get('position') ?? {}
@@ -72,7 +73,10 @@ export async function findNextAddress(): Promise<addressApi.UserAddress | undefi
   return suitable.find(({ isDefault }) => isDefault) ?? suitable[0]
 }
 
-/** Deletes an address. If the shopper shops there, their next address takes its place. */
+/**
+ * Deletes an address. If the app shows prices and stock for this address, it changes to the one that `findNextAddress`
+ * returns.
+ */
 export async function deleteAddress(id: Id) {
   await addressApi.addressDelete({ id })
   if (isShoppingPlace(id)) {

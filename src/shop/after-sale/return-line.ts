@@ -26,9 +26,9 @@ export function toReturnFormGoods(row: ReturnableGoods): ReturnFormGoods {
 /** One line of the order in the return form, with the data that the shopper enters for it. */
 export interface ReturnLine {
   goods: ReturnFormGoods
-  /** Earlier application that the form changes, if any. */
+  /** Earlier application for a return or refund, if the form changes one. */
   record?: ReturnRecord
-  /** Line of the earlier application for these goods. */
+  /** Line of the earlier application that belongs to these goods. */
   recordLine?: ReturnGoods
   num: number
   amount: number

@@ -133,8 +133,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   const isTotalOutdated = ref(!!info.value)
 
   /**
-   * Marks the start of a request or change. The returned function tells whether this is still the newest one. Responses
-   * to older ones are ignored.
+   * Marks the start of a request or change. The returned function tells whether no newer request or change has started
+   * since then. If one has, the response is ignored.
    */
   const beginRequest = newestOnly()
   /**
@@ -146,7 +146,10 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   /** Promise of the loading after the last change. */
   let latestReload: Promise<void> | undefined
 
-  /** Switches to another cart if `currentKind` returns another one. Its cached data are shown until it has loaded. */
+  /**
+   * Switches to another cart if `currentKind` now returns a different key. The cached data of the new cart are shown
+   * until the cart has loaded.
+   */
   function switchCartIfKindChanged() {
     const before = cartCacheKey()
     kind.value = currentKind()

@@ -5,8 +5,8 @@ import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
 /**
- * Returns a function that opens the goods of a category. `storeId` limits them to one store. In the points mall, they
- * are the goods that are paid with points.
+ * Returns a function that opens the goods of a category. `storeId` limits them to one store. In the points mall, the
+ * page shows only goods that are paid with points.
  */
 export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pageType?: number }) => void {
   const router = useRouter()

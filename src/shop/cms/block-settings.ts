@@ -39,7 +39,7 @@ export interface BulletinSettings extends Margins {
 export interface CountDownSettings extends Margins {
   /** Start and end of the event, in the server's time. */
   timeRange?: (string | undefined)[]
-  /** 1 shows the number of days, too. */
+  /** Format of the time. 1 shows the number of days, too. */
   dimensionStyle?: number
   /** Whether `copywriting` is shown. Missing means yes. */
   showText?: boolean
@@ -60,7 +60,7 @@ export interface CountDownSettings extends Margins {
 export interface GapSettings {
   gapNum?: Size
   bgColor?: string
-  /** 2 draws a line across the space. */
+  /** Look of the space. 2 draws a line across it. */
   style?: number
   lineType?: 'solid' | 'dashed' | 'dotted'
   lineColor?: string
@@ -89,7 +89,7 @@ export interface GoodsSubjectSettings extends GoodsSettings, Margins {
   specialSubjectImgStyle?: number
   specialSubjectImgMargin?: Size
   specialSubjectLink?: CmsLink
-  /** 2 shows the goods on a white card. */
+  /** Card behind the goods. 2 shows a white card, any other value none. */
   specialSubjectBgOpen?: number
   specialSubjectBgRadius?: Size
   specialSubjectBgMargin?: Size
@@ -164,11 +164,11 @@ export interface NavBarSettings extends NavbarSettings, SearchWords {
    * without a search box.
    */
   style?: number
-  /** Look of the search box. The values are those of `frameType` in `SearchSettings`. */
+  /** Look of the search box, with the same values as `frameType` in `SearchSettings`. */
   searchMode?: number
   /** Corner radius of the search box, like `radiusType` in `SearchSettings`. */
   searchBorderRadius?: Size
-  /** Place of the search words. The values are those of `position` in `SearchSettings`. */
+  /** Place of the search words, with the same values as `position` in `SearchSettings`. */
   searchWordsPosition?: number
   strokeColor?: string
   showRight?: boolean
@@ -195,9 +195,9 @@ export interface SearchSettings extends Omit<Margins, 'pageMargin'>, SearchWords
   frameType?: number
   strokeColor?: string
   radiusType?: Size
-  /** 2 makes text and icons white. */
+  /** Colour of text and icons. 2 is white. */
   contentColor?: number
-  /** 2 centres the search words. */
+  /** Place of the search words. 2 centres them. */
   position?: number
   showPhotographIcon?: boolean
   photographIcon?: string
@@ -237,14 +237,14 @@ export interface SuspensionSettings {
    * it aside until the page rests. With any other value, the picture is never shown.
    */
   scrollStyle?: number
-  /** 1 makes the picture small. */
+  /** Size of the picture. 1 is small. */
   iconSize?: number
   showClose?: boolean
 }
 
 export interface SwiperSettings extends Margins {
   list?: LinkedPicture[]
-  /** 2 also shows a part of the previous and the next picture. */
+  /** Look of the carousel. 2 also shows a part of the previous and the next picture. */
   style?: number
   /**
    * Space between the pictures, if `style` is 2. The visible part of the previous and next picture is always 30 rpx
@@ -266,20 +266,23 @@ export interface AdvertSettings extends SwiperSettings {
 export interface Tab {
   title?: string
   subTitle?: string
-  /** 2 shows `pic` instead of the title. */
+  /** Kind of title. 2 shows `pic` instead of the text in `title`. */
   titleStyle?: number
   pic?: string
   modules?: CmsModule[]
 }
 export interface TabsSettings {
   tabs?: Tab[]
-  /** 2 shows all groups of blocks, one below the other. Any other value shows only the group of the chosen tab. */
+  /**
+   * Groups of blocks that are shown. 2 shows all groups, one below the other. Any other value shows only the group of
+   * the chosen tab.
+   */
   displayStyle?: number
   /** Width of the tabs. 1 makes each tab 200 rpx wide. With any other value, the tabs share the width of the page. */
   widthStyle?: number
   /** Position of the texts in the tabs. 2 is centred, any other value is on the left. */
   textAlignStyle?: number
-  /** 2 draws lines between the tabs. */
+  /** Look of the row with the tabs. 2 draws lines between the tabs. */
   breakStyle?: number
   showSubTitle?: boolean
   backgroundColor?: string
@@ -287,7 +290,7 @@ export interface TabsSettings {
   titleActiveColor?: string
   subTitleColor?: string
   subTitleActiveColor?: string
-  /** 2 marks the chosen tab, in the way that `checkedStyleSetting` says. */
+  /** Whether the chosen tab has a mark. 2 means yes, and `checkedStyleSetting` says which mark. */
   checkedStyle?: number
   /** Mark of the chosen tab. 1 is a line, 2 a smile, 3 a ring and 4 a background. */
   checkedStyleSetting?: number
@@ -325,7 +328,7 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   rightIcon?: string
   openJump?: boolean
   link?: CmsLink
-  /** 2 adds the text `tip` to the link. Only plain titles show this text. */
+  /** Look of the link beside the title. 2 shows the text `tip`, but only if the title is plain. */
   jumpStyle?: number
   tip?: string
   showIcon?: boolean

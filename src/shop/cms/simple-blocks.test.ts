@@ -197,8 +197,8 @@ test('a video isn’t cropped, and its sound button follows the player', async (
 })
 
 /**
- * `steps`: scroll positions, and "rest" for half a second without scrolling. `expectedStates`: state of the floating button after
- * each step.
+ * `steps` are scroll positions, or "rest" for half a second without scrolling. `expectedStates` contains the state of
+ * the floating button after each step.
  */
 test.each([
   { scrollStyle: 1, steps: [1000, 'rest', 1100, 'rest', 300], expectedStates: ['', 'shown', '', 'shown', ''] },

@@ -4,7 +4,7 @@ import { showError } from '@/utils/failures'
 export interface RewardBubble {
   /** Number of the bubble, from 1 to 9. */
   id: number
-  /** 0 means that the reward can be claimed, 1 that it was claimed. */
+  /** State of the reward. 0 means that it can be claimed, 1 that it was claimed. */
   status: 0 | 1
 }
 

@@ -21,7 +21,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   lineNum?: number
   /** Layout of two tiles in a row. 1 is a grid, any other value a waterfall. */
   displayStyle?: number
-  /** 4 means a ranking. Each row then has a badge with its rank. */
+  /** Kind of block. 4 is a ranking, in which each row has a badge with its rank. */
   type?: number
   /** Look of the badges in a ranking. */
   sortImgStyle?: number
@@ -34,7 +34,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   /** Corner radius of the card. If this is an empty text, the card uses `imgBorderRadius`. */
   goodsBorderRadius?: Size
   imgBorderRadius?: Size
-  /** 3 rounds all corners of the picture, any other value only those at the card's edge. */
+  /** Corners of the picture that are rounded. 3 means all corners, any other value only those at the card's edge. */
   imgBorderRadiusStyle?: number
   /** Whether all corners of the picture are rounded, regardless of `imgBorderRadiusStyle`. */
   imgBorderRadiusUse?: boolean
@@ -45,10 +45,10 @@ export interface GoodsSettings extends GoodsPriceSettings {
   categoryImageWidth?: Size
 
   showName?: boolean
-  /** 2 makes the product's name bold. */
+  /** Weight of the product's name. 2 is bold. */
   textStyle?: number
   textSize?: Size
-  /** 2 centres the product's name. */
+  /** Alignment of the product's name. 2 is centred. */
   textAlignStyle?: number
   /** Whether `storeWidth` is used. */
   showStoreWidth?: boolean

@@ -2,7 +2,9 @@ import type { Margins, Size } from '@/shop/block/settings'
 
 /** Settings that the retailer chooses for a block of live rooms. */
 export interface LiveSettings extends Margins {
-  /** 2 shows all rooms, one below the other. Any other value shows one room at a time, in turns. */
+  /**
+   * Layout of the rooms. 2 shows all of them, one below the other. Any other value shows one room at a time, in turns.
+   */
   style?: number
   borderRadius?: Size
   imgRadius?: Size

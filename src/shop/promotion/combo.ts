@@ -27,8 +27,8 @@ export const availablePiecesPerSet = ({ stockNum }: ComboGoods, sets: number) =>
   Math.floor(limitOrInfinity(stockNum) / sets)
 
 /**
- * Whether the stock of a part is too small for `sets` sets. A fixed combo needs `goods.num` pieces in each set, any
- * other combo at least one.
+ * Whether the stock of one part of a combo is too small for `sets` sets of the combo. A fixed combo needs `goods.num`
+ * pieces in each set, any other combo at least one.
  */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
   availablePiecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)

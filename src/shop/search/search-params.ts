@@ -20,7 +20,7 @@ export interface SearchChoice {
   place: PositionInfo
   keyword?: string
   sortType?: string
-  /** 0 searches for goods, 1 for stores. */
+  /** Kind of results. 0 means goods, 1 means stores. */
   type?: number
   filter?: FilterParams
 }

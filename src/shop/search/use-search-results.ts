@@ -20,7 +20,7 @@ import type { SearchParams } from './search-params'
 
 interface SearchOptions {
   params: SearchParams
-  /** 0 searches for goods, 1 for stores. */
+  /** Kind of results. 0 means goods, 1 means stores. */
   type: number
   /** Whether other goods are recommended if the search finds nothing. */
   canRecommend: boolean
@@ -120,8 +120,8 @@ export function useSearchResults(getOptions: () => SearchOptions) {
       addGoodsPrices(deliveredRows, priceOptions),
       station.data && addGoodsPrices(pickupRows, { ...priceOptions, place: () => station.data }),
     ])
-    // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
-    // loaded again for the station.
+    // Loads the prices again for the pickup station if only the price response says that the goods must be picked up.
+    // Some rows lack this information.
     const newPickupRows = deliveredRows.filter((row) => isForPickup(row) && !isPricedForPlace(row, station.data))
     if (newPickupRows.length) await loadGoodsPrices(newPickupRows)
   }

@@ -61,7 +61,7 @@ export interface SkuSettings {
   /** Parts of a combined product. Needed only without `mpId`. */
   specCombineList?: CombineGroup[]
   /**
-   * 0 means that the parts of a combined product are fixed, 1 that the shopper chooses them. Needed only without
+   * Kind of combined product. 0 means that the parts are fixed, 1 that the shopper chooses them. Needed only without
    * `mpId`.
    */
   combineType?: Id
@@ -77,7 +77,7 @@ export interface SkuGoods {
   specCombinationList: SpecCombination[]
   specMaterialList: SpecMaterialGroup[]
   specCombineList: CombineGroup[]
-  /** 0 means that the parts of a combined product are fixed, 1 that the shopper chooses them. */
+  /** Kind of combined product. 0 means that the parts are fixed, 1 that the shopper chooses them. */
   combineType: number
   canAreaNotSale: boolean
   /** Kind of purchase if no promotion applies, from `businessTypes`. */

@@ -20,7 +20,7 @@ export interface StoreSettings extends GoodsPriceSettings {
    * - 5: a strip that scrolls sideways
    */
   style?: number
-  /** 2 makes the store's name bold. */
+  /** Weight of the store's name. 2 is bold. */
   textStyle?: number
   textSize?: number | string
   logoRadius?: number | string
