@@ -4,8 +4,8 @@ import type { Size } from '@/shop/block/settings'
 /** Settings that the retailer chooses for a card on the tab "我的". */
 export interface CardSettings {
   /**
-   * Position of the button that opens a page with more, such as all orders. With 1, it is the row with the title, with
-   * 2 an icon at the right end.
+   * Place of the button that opens a page with more, such as all orders. 1 is the row with the title, 2 is the right
+   * end of the shortcuts.
    */
   style?: number
   /** Colour of the text. 1 is dark, any other value white. */
