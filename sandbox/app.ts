@@ -87,7 +87,7 @@ async function handleRequest(c: Context<Env>) {
   world.bringAllOrdersUpToDate()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
-  const call = { query, body, member, token, ip, origin: url.origin, world }
+  const call = { query, body, member, token, ip, origin: url.origin }
   const response = await respondOnce(c.req, path, call)
   world.saveTablesSoon()
   if (response instanceof Response) return response.clone()

@@ -1,7 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import * as world from './world'
 import type { Member } from './world'
 
 /** A request as the services receive it. */
@@ -19,7 +18,6 @@ export interface Call {
   ip: string
   /** Origin at which the phone reaches the sandbox, such as "http://192.168.0.2:8080". */
   origin: string
-  world: typeof world
 }
 
 type ServiceHandler<Given extends Call = Call> = (call: Given) => unknown

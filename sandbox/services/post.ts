@@ -130,7 +130,7 @@ export const alternatives = defineAlternatives({
 
 function readPost({ body, member, origin }: MemberCall, saved?: Post) {
   const title = String(body.title ?? '').slice(0, 20)
-  const content = toSafeHtml(String(body.content ?? '')).slice(0, 4000)
+  const content = toSafeHtml(String(body.content ?? '').slice(0, 4000))
   const topicIds = ((body.topicIds as unknown[]) ?? [])
     .map(Number)
     .filter((id) => postTopics.some((topic) => topic.id === id))

@@ -43,15 +43,21 @@ export const sys = () => getSystemInfo()
 
 /**
  * Whether the browser is one of these kinds, according to the global variable `versions`. Nothing in this project sets
- * it, so the functions below always return false. To tell phones apart, use `os`.
+ * this variable, so the functions below always return false.
  */
 const isBrowser = (...kinds: string[]) => {
   const { versions = {} } = globalThis as { versions?: Record<string, boolean> }
   return kinds.some((kind) => versions[kind])
 }
+/** @deprecated Always false. Use `os()` instead. */
 export const isAndroid = () => isBrowser('android')
+/** @deprecated Always false. Use `os()` instead. */
 export const isIos = () => isBrowser('ios', 'iPhone', 'iPad')
+/** @deprecated Always false. Use `os()` instead. */
 export const isMQQbrowser = () => isBrowser('isMQQbrowser')
+/** @deprecated Always false. Use `os()` instead. */
 export const isMobile = () => isBrowser('mobile')
+/** @deprecated Always false. Use `os()` instead. */
 export const isPC = () => isBrowser('pc')
+/** @deprecated Always false. Use `os()` instead. */
 export const isWeixin = () => isBrowser('isWeixin')

@@ -44,7 +44,7 @@ export type Target<Name extends PageName = PageName> = {
 } & OwnParams<Name>
 
 /** Page to open. Its name is enough if it requires no parameters. A text that begins with a slash is an address. */
-export type Destination<Name extends PageName> =
+export type Destination<Name extends PageName = PageName> =
   | Target<Name>
   | ({} extends OwnParams<Name> ? Name : never)
   | `/${string}`

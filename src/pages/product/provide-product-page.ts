@@ -29,7 +29,7 @@ function createProductPage() {
   const product = useProduct()
   const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
-  const { refreshSku, ...offer } = useVariantOffer(product, trackProduct)
+  const { refreshVariantData, ...offer } = useVariantOffer(product, trackProduct)
   const layout = useProductLayout()
   const { loadVariantIndependentData, ...variantIndependentData } = useVariantIndependentData(product, place, layout)
   const { loadCommission, ...earning } = useShareCommission(product)
@@ -66,7 +66,7 @@ function createProductPage() {
     const skus = product.skuMpIdList.value ?? []
     assignGoodsToSharer([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     mayLoadOffers = true
-    const firstScreen = Promise.all([blocks, refreshSku(), variantIndependentData.specials.reload()])
+    const firstScreen = Promise.all([blocks, refreshVariantData(), variantIndependentData.specials.reload()])
     await Promise.race([firstScreen, pause(1000)])
     const isFirstLoad = !isSettled.value
     isSettled.value = true
@@ -78,7 +78,7 @@ function createProductPage() {
 
   // If the price loads late, the chosen variant isn't known at first. The offers are then loaded for the whole product,
   // and again for the variant.
-  watch(baseInfoLoaded, () => mayLoadOffers && void refreshSku())
+  watch(baseInfoLoaded, () => mayLoadOffers && void refreshVariantData())
 
   async function loadWithSharer() {
     try {
@@ -102,13 +102,13 @@ function createProductPage() {
   onOutdated(() => {
     if (state.value !== 'ready') return // the product itself hasn't loaded yet
     void product.load()
-    void refreshSku()
+    void refreshVariantData()
   })
 
   let isFirstShow = true
   async function refreshOnShow() {
     const needsWholeReload = isFirstShow || memberToken !== minCache.get('ut')
-    if (!needsWholeReload) void refreshSku()
+    if (!needsWholeReload) void refreshVariantData()
     if (isSettled.value) void loadVariantIndependentData()
     if (!(await place.loadStationIfNeeded()) || !needsWholeReload) return
     isFirstShow = false
@@ -135,7 +135,7 @@ function createProductPage() {
     if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
     product.selectVariant(sku)
-    void refreshSku()
+    void refreshVariantData()
   }
 
   /**
@@ -146,7 +146,7 @@ function createProductPage() {
   )
   reloadAt(
     () => band.value?.endTime,
-    () => Promise.all([product.loadPrice(), refreshSku()]),
+    () => Promise.all([product.loadPrice(), refreshVariantData()]),
   )
 
   function trackProduct(ev: string) {

@@ -54,8 +54,8 @@ const emptyOffer = (id?: Id): Offer => ({
 
 /**
  * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite. Also records a
- * member's visit. Each call of `refreshSku` fills a new record, so that late responses for another variant change
- * nothing on the page.
+ * member's visit. Each call of `refreshVariantData` fills a new record, so that late responses for another variant
+ * change nothing on the page.
  */
 export function useVariantOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
@@ -89,14 +89,15 @@ export function useVariantOffer(product: Product, track: (event: string) => void
   const promotionQuery = promotionQueryFor(hermes, isPoints)
   const { hermesId } = promotionQuery
 
+  /** Loads a part of the current offer. An error is only logged, since the page can do without this part. */
+  const loadPart = (load: (variantOffer: Offer, id: Id) => Promise<unknown>) =>
+    load(offer.value, offer.value.id!).catch((error) => logUnlessRefused('product offer', error))
+
   function refreshVariantData(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     // If the known data belong to the same variant or to the whole product, they are shown until the new ones have
     // loaded.
     const belongsToProduct = [id, mpId.value].some((one) => sameId(offer.value.id, one))
-    const newOffer = reactive(belongsToProduct ? { ...offer.value, id } : emptyOffer(id))
-    offer.value = newOffer
-    const loadPart = (loader: (newOffer: Offer, id: Id) => Promise<unknown>) =>
-      loader(newOffer, id).catch((error) => logUnlessRefused('product offer', error))
+    offer.value = reactive(belongsToProduct ? { ...offer.value, id } : emptyOffer(id))
     if (useLoginStore().isLoggedIn) void loadPart(saveVisit)
     return Promise.all([loadPart(loadPrices), loadPart((_, id) => loadFavorite(id)), loadPart(loadTags)])
   }
@@ -106,10 +107,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
    * coupon.
    */
   function refreshPrices() {
-    const currentOffer = offer.value
-    if (!currentOffer.id) return
-    for (const loadPart of [loadPrices, loadTags])
-      loadPart(currentOffer, currentOffer.id).catch((error) => logUnlessRefused('product offer', error))
+    if (offer.value.id) [loadPrices, loadTags].forEach(loadPart)
   }
   watch([product.combineIds, product.materialGroupList], refreshPrices)
 
@@ -212,7 +210,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
     offer,
     hermesId,
     productHermesBelt,
-    refreshSku: refreshVariantData,
+    refreshVariantData,
     refreshPrices,
     favorite,
     isFavoriteWaiting,
