@@ -33,8 +33,8 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
   /** Id of the lottery. If the page's address has none, the server returns the current lottery. */
   const hermesId = ref(useRoute<PageParams['ActivityLuckyTurntable']>().value.hermesId)
   /**
-   * Reason why the page shows a message in place of the game. `null`: the lottery doesn't exist. `no-start`: it isn't
-   * open yet. Empty: neither of these.
+   * Reason why the page shows a message in place of the game. `null` means that the lottery doesn't exist, `no-start`
+   * that it isn't open yet. Empty in all other cases.
    */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
@@ -50,7 +50,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
       const response = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
       hermesId.value ??= response.data?.hermesId
       activeStatus.value = ''
-      // The games need `userAccount` and `awardList`, which may be missing in the response.
+      // Adds empty defaults for `userAccount` and `awardList`, which the games need and the response may lack.
       const { userAccount, awardList } = response.data ?? {}
       return {
         ...response,
@@ -62,7 +62,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
       throw error
     }
   })
-  // The number of draws is limited per day, so a new day brings new ones.
+  // Reloads the lottery at midnight, since shoppers get new draws each day.
   useNewDay(record.reload)
   const pageData = computed(() => record.data)
   const status = computed(() => pageData.value?.status ?? 0)
@@ -84,7 +84,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
     isPlaying = true
     const { data: award } = await sendDraw({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
       isPlaying = false
-      void record.reload() // the last draw may have been used on another phone
+      void record.reload() // the shopper may have used the last draw on another phone
       throw error
     })
     awardData.value = award
@@ -110,7 +110,9 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
   })
 }
 
-/** Returns the number of draws left and its unit. Draws for points are counted only when no free draws are left. */
+/**
+ * Returns the number of draws left and its unit. Draws paid with points are counted only when no free draws are left.
+ */
 export function drawsLeft({ userAccount }: LotteryActivity, freeUnit: string, pointsUnit: string) {
   const { lotteryNum, pointExchangeNum } = userAccount ?? {}
   const unit = !lotteryNum && pointExchangeNum ? pointsUnit : freeUnit

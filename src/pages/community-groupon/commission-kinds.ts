@@ -18,8 +18,8 @@ const texts: Record<number, string> = {
 const all = 0
 
 /**
- * Options to filter commission by its type, such as "自提点佣金". The type says how commission was earned or spent. 0: all
- * types.
+ * Options to filter commission by its type, such as "自提点佣金". The type says how commission was earned or spent. The
+ * value 0 finds all types.
  */
 export const commissionTypeOptions = [
   { text: '全部类型', value: all },
@@ -40,7 +40,7 @@ const statesOfSpending = [
 
 const typesFromOrders: number[] = [captain, station, sharing, secondSharing, guide]
 
-/** Returns the options of the filter by state, which depend on the type of commission. */
+/** Returns the states by which commission of this type can be filtered. */
 export function commissionStateOptions(type: number) {
   if (!type) return [{ text: '全部状态', value: all }, paidOut, ...statesFromOrders]
   if (typesFromOrders.includes(type)) return statesFromOrders
@@ -48,8 +48,8 @@ export function commissionStateOptions(type: number) {
 }
 
 /**
- * Whether an entry adds to the captain's commission. Commission that was spent, or taken back because buyers returned
- * their goods, doesn't.
+ * Whether an entry adds to the captain's commission. False for commission that was spent, or taken back because buyers
+ * returned their goods.
  */
 export const isGain = ({ accountProcessType }: CommissionFlow) =>
   accountProcessType !== captainCommissionStates.spent && accountProcessType !== captainCommissionStates.returned

@@ -22,7 +22,8 @@ export function captainGroupProgress(group: GroupInfo): { text: string; percenta
 
   const target = toHundredths(targetValue)
   const shownProgress = Math.min(target, toHundredths(reached ?? 0))
-  // A successful group may be below its target: orders were refunded later, or the retailer accepted less.
+  // Shows a successful group as complete even if it is below its target. Orders may have been refunded later, or the
+  // retailer may have accepted less.
   if (status === captainGroupStatuses.succeeded && shownProgress < target)
     return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shownProgress) / target : 100

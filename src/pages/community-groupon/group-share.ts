@@ -9,8 +9,8 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime, parseServerTime } from '@/utils/server-time'
 
 /**
- * Whether a neighbours' purchase leaves out the captain's own pickup station. A purchase without `stationIds` is open
- * to all stations. A station whose `isAvailable` is 0 never counts as left out.
+ * Whether the captain's own pickup station doesn't take part in a neighbours' purchase. A purchase without `stationIds`
+ * is open to all stations. Always false for a station whose `isAvailable` is 0.
  */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
@@ -34,8 +34,8 @@ export const shareTitleOf = (subType?: number) =>
 
 /**
  * Returns the texts of the poster for a neighbours' purchase or a captain's group. If the goods are delivered and the
- * purchase hasn't started, the poster shows its start. Otherwise it shows the time that was left when this function was
- * called. The poster may be drawn later.
+ * purchase hasn't started, the poster shows its start. Otherwise the poster shows the time left, counted from the call
+ * of this function, even if the poster is drawn later.
  */
 export function posterTextsOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo

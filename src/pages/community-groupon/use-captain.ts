@@ -8,8 +8,8 @@ import { useLoginStore } from '@/store/modules/login'
 
 /**
  * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
- * than the status, so an approved captain's record is then requested, too. `onRefusal` handles the error if the server
- * refuses this second request. With `noRecordIfRefused`, the captain can still share purchases, but has no pickup
+ * than the status, so an approved captain's record is then requested, too. If the server refuses this second request,
+ * `onRefusal` handles the error. With `noRecordIfRefused`, the captain can still share purchases, but has no pickup
  * station. Without `onRefusal`, the error is thrown.
  */
 export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
@@ -25,8 +25,8 @@ export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Prom
 }
 
 /**
- * Returns the member's record as a captain or applicant. `null`: the member has none, or it couldn't be loaded.
- * `undefined`: not loaded yet.
+ * Returns the member's record as a captain or applicant. The record is `undefined` until it is loaded, and `null` if
+ * there is none or it couldn't be loaded.
  * `isAvailable` is 1 only while the member can lead groups. It is 0 for applicants, for suspended captains and for
  * captains who are giving up the role. It stays 1 while a captain's changes are being reviewed.
  */

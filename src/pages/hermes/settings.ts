@@ -23,7 +23,7 @@ export interface PromotionSettings {
   goodsTextStyle?: number
   goodsTextSize?: number
 
-  /** Heading of the carousel with the member's running group purchases or bargains. */
+  /** Heading of the carousel with the group purchases or bargains in which the member is taking part now. */
   title?: string
   titleIcon?: IconSetting
   moduleBorderRadioStyle?: number

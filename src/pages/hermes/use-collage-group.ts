@@ -22,7 +22,7 @@ export function useCollageGroup(query: { codes: string; orderCode?: string }) {
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(query)
-    const found = data.find(({ status }) => status) // a group without a status is still being created
+    const found = data.find(({ status }) => status) // skips a group without a status, which is still being created
     if (found) {
       code = found.code
       void goodsRecord.reload()

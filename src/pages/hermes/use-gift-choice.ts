@@ -31,7 +31,7 @@ const quantityLimitsOf = ({
 }: HermesGiftGoods) =>
   [
     limitOrInfinity(availableQuantity),
-    // A limit of 0 means that the number isn't limited.
+    // Skips limits of 0, which mean that the number isn't limited.
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
 
@@ -75,11 +75,11 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
     },
     { loads: 'once' },
   )
-  // Reloads the goods after the server has refused a choice: the cart was changed on another phone, or the goods have
-  // run out.
+  // Reloads the goods after the server has refused a choice. The cart may have been changed on another phone, or the
+  // goods may have run out.
   onOutdated(choice.reload)
 
-  /** Returns what the shopper had chosen before a reload. The number of pieces is reduced to the new limits. */
+  /** Returns the shopper's choice from before a reload. The number of pieces is reduced to the new limits. */
   function earlierChoiceOf(goods: Goods) {
     for (const { checkList, ...group } of hermesList.value) {
       const earlier = group[list]?.find((one) => offerKeyOf(one) === offerKeyOf(goods))
