@@ -32,7 +32,12 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
   await top.getByRole('button', { name: '再次购买' }).tap()
   const dialog = page.getByRole('dialog', { name: '以下商品暂时无法购买，将加车其余商品' })
   await expect(dialog).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
-  await dialog.getByRole('button', { name: '确认' }).tap()
+  const respond = await holdRequests(page, againPath)
+  const confirmButton = dialog.getByRole('button', { name: '确认' })
+  await confirmButton.tap()
+  await dialog.getByRole('button', { name: '取消' }).tap({ force: true })
+  await expect(confirmButton).toHaveAttribute('aria-busy')
+  respond()
 
   await expect.poll(() => topPageName(page)).toBe('Cart')
   for (const name of [noodles, chopsticks])
