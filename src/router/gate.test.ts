@@ -57,7 +57,7 @@ test.each<[PageName, Query, Query | undefined]>([
 test('a maker’s invitation opens the login page for guests, but 我的 for members', () => {
   expect(callGuard('UserLogin', { makerNum: '800001' })).toBeUndefined()
   minCache.set('ut', 'token')
-  useLoginStore().userInfo.id = 5
+  useLoginStore().member.id = 5
   expect(callGuard('UserLogin', { makerNum: '800001' })).toEqual({ name: 'Mine' })
   expect(callGuard('UserLogin', { makerNum: '800001', redirect: 'MyMakerMember' })).toBeUndefined()
 })

@@ -3,7 +3,8 @@ import { apiBaseUrl } from './settings'
 /** Widths in px in which pictures are requested. Elements of nearly the same size can then share a picture. */
 const steps = [40, 60, 80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
 
-const schemes = ['http:', 'https:', location.protocol]
+/** Protocols of pictures. `blob:` is a picture on the phone that is being uploaded. */
+const schemes = ['http:', 'https:', 'blob:', location.protocol]
 const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 
 /** Returns the address of a picture that is shown `width` px wide. See `imageUrl`. */

@@ -6,7 +6,9 @@ import {
   logInByPassword,
   newMobileNumber,
   openApp,
+  openHome,
   openPage,
+  openTab,
   pageNamed,
   postToServer,
   recordToasts,
@@ -76,6 +78,50 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await page.reload()
   await expect(profilePage).toContainText('山里的小桃')
   await expect(profilePage).toContainText('女')
+})
+
+test('a new nickname and avatar are shown on all pages while they are being saved, and the old ones again if refused', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openHome(page)
+  await openTab(page, 'Mine')
+  const mine = pageNamed(page, 'Mine')
+  const profilePage = pageNamed(page, 'MyAccountSet')
+  const changeNickname = async (nickname: string) => {
+    await openPage(page, 'MyAccountSet')
+    await profilePage.getByRole('button', { name: '昵称' }).tap()
+    await page.getByPlaceholder('请输入昵称').fill(nickname)
+    await page.getByRole('button', { name: '保存' }).tap()
+    await expect(profilePage).toContainText(nickname)
+    await page.goBack()
+    await expect(profilePage).toHaveCount(0)
+  }
+  const respond = await holdRequests(page, `${profile}/update`, 1)
+  await changeNickname('山里的小桃')
+  await expect(mine).toContainText('山里的小桃')
+  respond()
+  await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(1)
+
+  await openPage(page, 'MyAccountSet')
+  const respondToUpload = await holdRequests(page, 'file/string/add', 1)
+  const chooser = page.waitForEvent('filechooser')
+  await profilePage.getByText('头像').tap()
+  const avatar = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() }
+  await (await chooser).setFiles(avatar)
+  await pageNamed(page, 'UserAvatarCropper').locator('img').waitFor()
+  await page.getByRole('button', { name: '完成' }).tap()
+  await expect(profilePage.locator('img[src^="blob:"]')).toBeVisible()
+  await page.goBack()
+  await expect(mine.locator('img[src^="blob:"]')).toBeVisible()
+  respondToUpload()
+  await expect(mine.locator('img[src^="blob:"]')).toHaveCount(0)
+
+  await sandbox.planResponse({ path: `${profile}/update`, reply: { code: '1', message: '昵称不合规' }, delay: 1500 })
+  await changeNickname('不合规')
+  await expect(mine).toContainText('不合规')
+  await expect(mine).toContainText('山里的小桃')
 })
 
 test('no order is placed if the shopper leaves the checkout while the note is being saved', async ({

@@ -49,7 +49,7 @@ async function openPage(query = {}) {
 test('refreshing the Mine page with an expired login shows it as for a guest', async () => {
   const login = useLoginStore()
   login.setUt('old')
-  login.userInfo = { ...login.userInfo, id: 7, nickname: '小满' }
+  login.member = { ...login.userInfo, id: 7, nickname: '小满' }
   const { page, view } = await openPage()
   expect(view.text()).toContain('小满')
 

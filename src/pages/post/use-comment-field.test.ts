@@ -21,11 +21,11 @@ const writeComment = (text: string, comment?: Partial<PostComment>) => {
 }
 beforeEach(() => {
   vi.clearAllMocks()
-  useLoginStore().userInfo.id = 3
+  useLoginStore().member.id = 3
 })
 
 test('a comment is never sent empty and only once by a double tap, and then leaves the field', async () => {
-  useLoginStore().userInfo.id = '' // a comment can be sent even if the member's id is unknown
+  useLoginStore().member.id = '' // a comment can be sent even if the member's id is unknown
   await writeComment('  ').send()
   expect(addRequest).not.toHaveBeenCalled()
 
@@ -67,7 +67,7 @@ test('an unsent comment survives an expired login, but is hidden from other memb
   vi.mocked(awaitsNewLogin).mockReturnValueOnce(true)
   expect(commentField.text).toBe('登录后再发')
   const shown = [4, 3].map((id) => {
-    login.userInfo.id = id
+    login.member.id = id
     return commentField.text
   })
   expect(shown).toEqual(['', '登录后再发'])

@@ -35,7 +35,7 @@ test('goods that nobody shared count for the latest sharer, but never for the bu
   await openLink({ makerNum: '800002' })
   expect(sharerOfGoods([4])).toEqual({ extField1: '800002' })
 
-  useLoginStore().userInfo.id = 5
+  useLoginStore().member.id = 5
   minCache.set('ownMakerNum', '800005')
   minCache.set('ownShareCodes', ['A5'])
   // `ownShareCodes` lacks codes that were made on another phone. The buyer's number in the same link shows that they

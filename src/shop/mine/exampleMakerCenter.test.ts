@@ -15,7 +15,7 @@ vi.mock('@/api/maker', async (load) => ({ ...(await load<object>()), getMakerInf
 const logIn = (id: number) => {
   const login = useLoginStore()
   login.setUt('known')
-  login.userInfo = { ...login.userInfo, id }
+  login.member = { ...login.userInfo, id }
 }
 const mountCard = () =>
   mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })

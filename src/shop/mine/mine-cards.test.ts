@@ -20,7 +20,7 @@ const enabledShortcuts = (...labels: string[]) => labels.map((label) => ({ label
 const logIn = (record: Partial<UserInfo>) => {
   const login = useLoginStore()
   login.setUt('login')
-  login.userInfo = { ...login.userInfo, id: 7, nickname: '小满', ...record }
+  login.member = { ...login.userInfo, id: 7, nickname: '小满', ...record }
 }
 
 beforeEach(() => {

@@ -38,7 +38,7 @@ beforeEach(() => {
 
 test('getPersonData reloads the member’s data each time, but the QR code only once', async () => {
   const login = useLoginStore()
-  login.userInfo.nickname = '旧名字'
+  login.member.nickname = '旧名字'
   vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // an empty picture isn't kept
   await login.getPersonData()
   await vi.waitFor(() => expect(minRequest.post).toHaveBeenCalledOnce())
@@ -68,8 +68,8 @@ test('a failed request keeps its earlier figures, and fields that are missing fr
       : ({ code: '0', data: path.includes('info/get') ? { id: 8 } : null } as never)
   })
   responseData['favorite/count'] = { productCount: 5 }
-  login.userInfo.qrImgBase64 = ''
-  login.userInfo.signature = 'deleted on another phone'
+  login.member.qrImgBase64 = ''
+  login.member.signature = 'deleted on another phone'
   await login.getPersonData()
   expect(login.userInfo).toMatchObject({ id: 8, wallet: { integration: 50 }, favorite: { productCount: 5 } })
   expect(login.userInfo).toMatchObject({ message: 0 })

@@ -81,17 +81,23 @@ export const useLoginStore = defineStore('login', {
       // The inviter's id comes from the cache, since an invited shopper may close the app before they register.
       agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
-    userInfo: guestInfo(),
+    /** The member's record as the server has it. Pages use `userInfo`. */
+    member: guestInfo(),
+    /** Changes of the profile that are being saved. */
+    profileChanges: {} as Partial<UserProfile>,
     /** Whether the agreement is ticked on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
   }),
   getters: {
     isLoggedIn: ({ ut }) => !!ut,
+    /** The member's record, with the changes that are being saved. */
+    userInfo: ({ member, profileChanges }): UserInfo => ({ ...member, ...profileChanges }),
   },
   actions: {
     setReset() {
-      this.userInfo = guestInfo()
+      this.member = guestInfo()
+      this.profileChanges = {}
       minCache.delete('memberId')
     },
     setUnionLoginId(id: string) {
@@ -134,7 +140,7 @@ export const useLoginStore = defineStore('login', {
       minCache.set('mobile', this.mobile)
     },
     saveMember(member: UserInfo) {
-      this.userInfo = member
+      this.member = member
       if (member.id) minCache.set('memberId', member.id)
       const lastDigitsOf = (mobile: unknown) => String(mobile).slice(-4)
       // Updates the mobile number, which may have been changed on another phone. Compares only the last digits, since
@@ -169,7 +175,7 @@ export const useLoginStore = defineStore('login', {
       try {
         const { data } = await infoGet(options)
         if (minCache.get('ut') !== ut) return
-        this.saveMember(mergeMemberRecord(this.userInfo, data))
+        this.saveMember(mergeMemberRecord(this.member, data))
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -181,16 +187,28 @@ export const useLoginStore = defineStore('login', {
      * earlier changes, and includes them.
      */
     setUserInfo(change: Partial<UserProfile>): Promise<UserInfo | undefined> {
-      return sendInTurn('profile', async (options) => {
+      const saving = sendInTurn('profile', async (options) => {
         const ut = minCache.get('ut')
         const { infoUpdate } = await import('@/api/profile')
-        if (!this.userInfo.id) await this.getUserInfo()
-        const { birthday, headPicUrl, nickname, constellation, sex, signature } = this.userInfo
+        if (!this.member.id) await this.getUserInfo()
+        const { birthday, headPicUrl, nickname, constellation, sex, signature } = this.member
         await infoUpdate({ birthday, headPicUrl, nickname, constellation, sex, signature, ...change }, options)
         if (minCache.get('ut') !== ut) return
-        Object.assign(this.userInfo, change)
+        Object.assign(this.member, change)
         return this.getUserInfo()
       })
+      return this.showWhileSaving(change, saving)
+    },
+
+    /** Shows changes of the profile on all pages until `saving` has ended. */
+    async showWhileSaving<Result>(change: Partial<UserProfile>, saving: Promise<Result>): Promise<Result> {
+      Object.assign(this.profileChanges, change)
+      try {
+        return await saving
+      } finally {
+        for (const field of Object.keys(change) as (keyof UserProfile)[])
+          if (this.profileChanges[field] === change[field]) delete this.profileChanges[field]
+      }
     },
 
     async getPersonData() {
@@ -210,7 +228,7 @@ export const useLoginStore = defineStore('login', {
         dataUnlessFailed(myWalletDetail({ limit: 10, page: 1 })),
       ])
       const loadedFigures = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...mergeMemberRecord(this.userInfo, member), ...loadedFigures }
+      const userInfo: UserInfo = { ...mergeMemberRecord(this.member, member), ...loadedFigures }
       if (minCache.get('ut') !== ut) return
       this.saveMember(userInfo)
       if (userInfo.id && !userInfo.qrImgBase64)
@@ -225,7 +243,7 @@ export const useLoginStore = defineStore('login', {
         bizValue,
         page: 'pages/main/wx-share-page',
       })
-      if (data && this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
+      if (data && this.member.id === userId) this.member.qrImgBase64 = `data:image/gif;base64,${data}`
     },
 
     async getOrderCount({ source }: { source?: number } = {}) {
