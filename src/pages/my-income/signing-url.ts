@@ -3,9 +3,9 @@ import { apiBaseUrl } from '@/utils/settings'
 const hosts = (import.meta.env.VITE_SIGNING_HOSTS || '').split(/[\s,]+/).filter(Boolean)
 
 /**
- * Whether the address belongs to our back end or to the payment provider. Members enter bank data on this page, so
- * other addresses are refused. The provider's hosts are set in `VITE_SIGNING_HOSTS`. Without this setting, any https
- * address is accepted.
+ * Whether the app may open this page for signing the payment provider's agreement. Members enter bank data there, so
+ * only pages of our back end and of the payment provider are allowed. The provider's hosts are set in
+ * `VITE_SIGNING_HOSTS`. Without this setting, any https URL is accepted.
  */
 export function isAllowedSigningUrl(url: string) {
   if (!URL.canParse(url)) return false

@@ -7,7 +7,7 @@ import { isAllowedSigningUrl } from './signing-url'
 
 const hasSignedAgreement = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
-/** Returns the type of payee that signs the agreement. For sole traders, it depends on their bank account. */
+/** Returns the type of payee that signs the agreement. For a sole trader, the type depends on the bank account. */
 function payeeTypeOf({ category, accountType }: MakerInfo) {
   if (category === makerKinds.person) return payeeTypes.person
   return (category === makerKinds.soleTrader && accountType) || payeeTypes.company
@@ -24,8 +24,8 @@ export function useAgreementSigning(onSigned: () => unknown) {
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
 
   const { run: signThenContinue, isBusy } = useAction(async () => {
-    // Without a signature in the loaded record, the record is loaded again, since the maker may have signed in the
-    // meantime.
+    // If the loaded record has no signature, the record is loaded again, since the maker may have signed the agreement
+    // since then.
     const data = maker.data && hasSignedAgreement(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
     if (hasLeft()) return
     if (hasSignedAgreement(data)) return onSigned()

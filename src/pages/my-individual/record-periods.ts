@@ -1,7 +1,10 @@
 import { serverNow } from '@/utils/server-clock'
 import { formatTime, twoDigits } from '@/utils/server-time'
 
-/** Returns the same day a number of months earlier. If that month is too short: its last day. */
+/**
+ * Returns the date that is this number of months before `today`, on the same day of the month. If that month is too
+ * short, returns its last day.
+ */
 function dayMonthsEarlier(today: string, months: number) {
   const [year, month, day] = today.split('-').map(Number)
   const monthNumber = year * 12 + month - 1 - months

@@ -80,7 +80,7 @@ export function isComplete(papers: Papers) {
 }
 
 /**
- * Mobile numbers of the saved application. The server returns them masked, and accepts them in this form if they
+ * Mobile numbers of the saved application. The server returns them masked, and accepts the masked numbers back if they
  * haven't changed.
  */
 type SavedNumbers = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>

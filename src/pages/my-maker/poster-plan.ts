@@ -10,11 +10,11 @@ const invitationTexts: Record<number, (name: string) => string[]> = {
 
 interface Invitation {
   maker: Pick<MakerInfo, 'makerNum' | 'nickname' | 'name' | 'headPicUrl'>
-  /** Address of the poster's main picture. */
+  /** URL of the poster's main picture. */
   content?: string
   /** Picture of the QR code. */
   code: string
-  /** Picture for makers who haven't uploaded one of their own. */
+  /** Profile picture for makers who haven't uploaded one. */
   avatar: string
 }
 

@@ -3,7 +3,7 @@ import { minCache } from '@/utils/min-cache'
 import { chatTenant, chatUrl } from '@/utils/settings'
 
 /**
- * Returns the address of the customer-service chat. It contains default settings and the params of the app's chat page,
+ * Returns the URL of the customer-service chat. It contains default settings and the params of the app's chat page,
  * which take precedence.
  */
 export function chatUrlFor(query: object): string {

@@ -12,7 +12,7 @@ export interface StationChoiceParams {
    * are shown.
    */
   hermesId?: Id
-  /** "share": the shopper has followed an invitation to the neighbours' purchase, whose page opens after the choice. */
+  /** Origin of the shopper. "share": an invitation to the neighbours' purchase, whose page opens after the choice. */
   from?: string
   /** Code of the captain's group that the shopper was invited to. Purchases count for this group. */
   hermesOrderCode?: string
@@ -24,7 +24,7 @@ export interface StationChoiceParams {
 const escapeHtml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /**
- * Returns a function that makes a station the member's current station, if the member agrees. That function returns
+ * Returns a function that makes a station the member's current station, if the member agrees. The function returns
  * whether the station has changed.
  */
 export function useStationSwitch() {

@@ -52,8 +52,8 @@ function storeKeysOf(parts: Partial<CheckoutStore>[]) {
 }
 
 /**
- * Fields that keep their value if a later response leaves them out. Any other missing field is gone, such as a store, a
- * gift or a coupon's reduction.
+ * Fields that keep their value if a later response leaves them out. If another field is missing, such as a gift or a
+ * coupon's reduction, the checkout no longer has it.
  */
 const lastingFields = [
   'storeId',
@@ -72,9 +72,9 @@ const lastingFields = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 /**
- * Returns a response in which missing `lastingFields` are filled in from the previous response, if they are still
- * valid. Both responses are for the whole checkout, or for one store's part. After a change of the delivery, the
- * previous list of delivery options stays, since the response may contain only some of them.
+ * Fills in `lastingFields` that are missing in `response`, if their values in the previous response, `former`, are
+ * still valid. Both responses are for the whole checkout, or both for one store's part. After a change of the delivery,
+ * the previous list of delivery options stays, since the response may contain only some of them.
  */
 function fillInFromFormer<Part extends CheckoutResponse>(
   response: Part,
@@ -89,8 +89,8 @@ function fillInFromFormer<Part extends CheckoutResponse>(
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKeyOf(one) === deliveryKeyOf(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
-    // At a pickup station, this is the person who picks up the goods. A person whom the response leaves out may have
-    // been deleted.
+    // At a pickup station, `receiveAddress` is the person who picks up the goods. If the response leaves this person
+    // out, they may have been deleted.
     receiveAddress: hermesSubType === HermesType.communityPickup,
   }
   const names = lastingFields.filter((name) => former[name] !== undefined && !isOutdated[name])

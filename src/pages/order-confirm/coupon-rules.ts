@@ -6,8 +6,9 @@ type CouponChoice = Pick<CheckoutCoupon, 'couponType' | 'scope' | 'checked' | 's
 const storeIdsOf = ({ storeIdList = [] }: CouponChoice) => storeIdList.map(String)
 
 /**
- * Whether the chosen coupons exclude this one. The platform and the store each allow one coupon for goods and one for
- * delivery. In an order from several stores, each store can have its own coupons.
+ * Whether this coupon can't be used together with the coupons that are already chosen. The platform and the store each
+ * allow one coupon for goods and one for delivery. In an order from several stores, each store can have its own
+ * coupons.
  */
 export function isExcludedByChosen(coupon: CouponChoice, all: CouponChoice[], storeCount: number): boolean {
   if (coupon.checked) return false

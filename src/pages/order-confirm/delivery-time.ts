@@ -40,8 +40,8 @@ export const deliveryTimeFor = (
 })
 
 /**
- * Returns the chosen day and time slot. If the slot is no longer available, the first one of that day replaces it. If
- * the whole day isn't, the first slot of the first available day does. Without any days, all fields are empty.
+ * Returns the chosen day and time slot. If the slot is no longer available, returns the first slot of that day. If the
+ * whole day is no longer available, returns the first slot of the first day. Without any days, all fields are empty.
  */
 export function chosenOrFirstTime(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
   const chosenDay = days.find(({ estimateDate }) => withoutTime(estimateDate) === withoutTime(chosen.estimateDate))

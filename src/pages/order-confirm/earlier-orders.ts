@@ -6,7 +6,7 @@ import type { Invoices } from './use-invoices'
 
 // An order may exist without the shopper's knowledge, as after a lost response or if the app was closed too early.
 // Three cache entries keep the shopper from ordering twice:
-// - `savedCheckoutFor`: the open checkout, which continues after a reload
+// - `keptCheckout`: the open checkout, which continues after a reload
 // - `sentCheckout`: a submitted checkout that may have become an order
 // - `untoldOrder`: an order that was placed, but that no page has shown yet
 
@@ -53,7 +53,10 @@ export function saveSubmittedCheckout(params: CheckoutParams, response: ReturnTy
 export const mayHaveBecomeOrder = (sessionId?: string): boolean =>
   !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
-/** Forgets a checkout that was submitted, if its result is still unknown. Returns whether that was the case. */
+/**
+ * Forgets a checkout that was submitted, if the app doesn't know whether it has become an order. Returns whether there
+ * was such a checkout.
+ */
 export function forgetIfOutcomeUnknown(sessionId?: string): boolean {
   const isUnresolved = mayHaveBecomeOrder(sessionId)
   if (isUnresolved) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)

@@ -16,8 +16,8 @@ function unitPriceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, m
 }
 
 /**
- * Returns the price of one piece and its label: the name of a promotion's price, `true` for the member price, or
- * `false`.
+ * Returns the price of one piece and its label. The label is the name of a promotion's price, `true` for the member
+ * price, or `false` if there is none.
  */
 export function unitPriceAndTagOf(line: PricedLine, isDeposit = false) {
   const price = unitPriceOf(line)

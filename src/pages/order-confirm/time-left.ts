@@ -1,8 +1,8 @@
 import { parseServerTime } from '@/utils/server-time'
 
 /**
- * Returns the text for shoppers who want to leave the cashier, with the time left to pay. Without a deadline, the text
- * names no time.
+ * Returns the text for shoppers who want to leave the payment page, with the time left to pay. Without a deadline, the
+ * text names no time.
  */
 export function timeLeftText(deadline: string | undefined, now: number): { text: string; isOver: boolean } {
   if (!deadline) return { text: '您的订单尚未支付，请尽快支付', isOver: false }

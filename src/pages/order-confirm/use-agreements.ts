@@ -23,8 +23,8 @@ export function useAgreementsAndPickup({ info, kind, isAtStation }: CheckoutSess
    */
   const needsAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
   /**
-   * Phone number that the buyer has entered for the pickup, which may be empty. The server leaves out an empty number:
-   * without this copy, the option's own number would be shown again.
+   * Phone number that the buyer has entered for the pickup, which may be empty. The server leaves out an empty number.
+   * Without this copy, the default number of the pickup would be shown again.
    */
   const enteredMobile = ref<string>()
   /** Pickup in the store, if the order allows it. */

@@ -159,9 +159,9 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Handles a failed request. Undoes the choice of an address that the server refuses. After other refusals, the next
-   * load shows whether the address is valid.
-   * If no checkout has loaded yet, an unknown refusal undoes the choice, too, since it closes the page.
+   * Handles a failed request. Undoes the choice of an address that the server refuses. After other refusals, the choice
+   * stays, since the next load shows whether the address is valid. But if no checkout has loaded yet, a refusal with an
+   * unknown code closes the page, so the choice is undone, too.
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
@@ -193,12 +193,12 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
     return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
   }
 
-  /** Whether the server may hold another checkout than the one that is shown, as after a lost response. */
+  /** Whether the checkout on the server may differ from the one on the screen, as after a lost response. */
   const mayBeOutOfSync = ref(false)
   async function requestCheckout(former = info.value): Promise<void> {
     const goods = await loadGoodsOfCard().catch(async (refusal) => {
-      // The server names no goods for a picking card that was already used. This checkout's own order may have used the
-      // card, if the order's response was lost.
+      // The server returns no goods for a picking card that was already used. This checkout's own order may have used
+      // the card, if the response to this order was lost.
       const orderResponse = params.sessionId && (await initOrder(params).catch((error) => error))
       throw orderResponse && (isResponseUnclear(orderResponse) || orderResponse.data?.orderCode)
         ? orderResponse

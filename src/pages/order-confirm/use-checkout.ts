@@ -3,11 +3,12 @@
 //   an address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
-//   shopper sees. After that, the cashier replaces the page or, if nothing is to be paid now, the page with the result.
+//   shopper sees. After that, it replaces the checkout by the payment page or, if nothing is to be paid now, by the page
+//   with the result.
 //
 // Each session becomes only one order. So `postWithRetry` can repeat a request whose response was lost, and `sendOnce`
 // isn't needed. But a shopper who buys the same goods again gets a new session, and might order twice. Three cache
-// entries prevent this, also after a restart: `savedCheckoutFor`, `sentCheckout` and `untoldOrder`, see
+// entries prevent this, also after a restart: `keptCheckout`, `sentCheckout` and `untoldOrder`, see
 // `earlier-orders.ts`.
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
@@ -36,7 +37,7 @@ import { useNotes } from './use-notes'
 import { useCheckoutSession } from './use-checkout-session'
 
 /**
- * Returns the purchase that the page was opened for. It comes from the page's address or, if the address has no params,
+ * Returns the purchase that the page was opened for. It comes from the params in the page's URL or, if there are none,
  * from the cache.
  */
 function purchaseFromQuery({ mpList, ...query }: Query): OrderConfirmParams | undefined {
@@ -105,7 +106,9 @@ function createCheckout() {
   async function ensureReadyToOrder(mustReload = false) {
     const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shownSum = sumText()
-    // The changes under way are the shopper's own choices, except a reload after an address was edited or deleted.
+    // After an address was edited or deleted, the checkout may already be reloading, so the choices that are shown now
+    // are remembered. Otherwise, changes under way are the shopper's own choices, which are remembered when they have
+    // ended.
     const shownChoices = mayBeOutOfSync.value && choicesText()
     if (!(await areAllChangesAccepted())) return false
     const earlierChoices = shownChoices || choicesText()

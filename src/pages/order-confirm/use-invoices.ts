@@ -68,7 +68,7 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Ch
     repeatInNewSession(() => syncInvoice(store))
     return outcome
   }
-  /** Requests or cancels an invoice. Returns whether the server has accepted that. */
+  /** Requests or cancels an invoice. Returns whether the server has accepted the request or cancellation. */
   const requestInvoice = async (...choice: Parameters<typeof sendInvoiceChoice>) =>
     (await sendInvoiceChoice(...choice)) === 'taken'
 
@@ -82,7 +82,7 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Ch
     const request = invoiceOf(store)
     const outcome = await sendInvoiceChoice(store, !!request, request)
     if (outcome !== 'refused') return outcome === 'taken'
-    // The server has refused the message that no invoice is wanted. This must not block the order.
+    // The server has refused the message that the buyer wants no invoice. This must not block the order.
     if (!request) return unconfirmedKeys.delete(key)
     delete invoices[key]
     return syncInvoice(store)

@@ -56,8 +56,8 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
       ? void router.replace({ name: 'CommunityGrouponCart' })
       : void router.pushTab('Cart')
 
-  // Whether the shopper has left the page to choose an address. The checkout reloads when they return, and asks again
-  // if it still has none.
+  // Whether the shopper has left the page to choose an address. The checkout reloads when they return. If it still has
+  // no address, they are asked again.
   const awaitsAddress = ref(false)
   onShow(() => {
     if (awaitsAddress.value && !checkout.isChanging) void checkout.loadForPlace()
@@ -68,8 +68,9 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   /**
-   * Whether an address was saved after its form was closed. The shopper is then not asked for an address again. Set
-   * only while the question is open or a request is running, since `onOutdated` is also triggered by refused taps.
+   * Whether an address was saved only after the shopper had left its form. The shopper is then not asked for an address
+   * again. Set only while the question is open or a request is running, since `onOutdated` also reports other changes,
+   * such as after a refused tap.
    */
   let wasAddressSavedMeanwhile = false
   let closeQuestion: (() => void) | undefined
@@ -240,7 +241,7 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
       case checkoutRefusals.noAddress:
         return askToAddAddress('您还没有收货地址，请新增收货地址', leaveIfNothingLoaded)
       case checkoutRefusals.unsavedPlace:
-        // The shopper has just deleted the order's address, and so hasn't chosen a new place.
+        // The order's address was just deleted. So the shopper hasn't chosen a new place, and isn't asked about one.
         if (checkout.info && !checkout.info.receiveAddress) {
           await continueWithSavedAddress()
           if (checkout.info.receiveAddress && !hasLeft()) showToast({ title: '订单信息有变化，请确认后提交' })
@@ -252,7 +253,8 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
       case checkoutRefusals.sessionEnded:
         return checkout.info ? reloadExpiredCheckout() : showMessageAndLeave(text)
       case checkoutRefusals.purchaseOver: {
-        // The order was already placed, but its response was lost, or the order couldn't be confirmed in time.
+        // The checkout's session is over. It may have become an order whose response was lost, or that couldn't be
+        // confirmed in time.
         checkout.updateCart()
         const orderCode = data?.orderCode ?? unshownOrderCodeOf(checkout.params.sessionId)
         return orderCode ? continueWithOrder(orderCode) : showMessageAndReturnToGoods(text)

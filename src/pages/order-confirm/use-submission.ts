@@ -20,9 +20,8 @@ export function useSubmission(checkout: Checkout) {
 
   /**
    * Replaces the checkout by the order's next page, so that the back button doesn't return to goods that were already
-   * bought.
-   * Until that page has loaded, the order is remembered. After a reload, the checkout finds it. A shopper who has left
-   * the checkout and buys the same goods again is asked about it.
+   * bought. The order is remembered until that page has loaded. If the checkout is reloaded before that, it finds the
+   * order. If the shopper has left the checkout and buys the same goods again, they are asked about the order.
    */
   async function continueWithOrder(orderCode?: string, orderAmount?: number) {
     checkout.saveOrderUntilShown(orderCode)
@@ -128,7 +127,7 @@ export function useSubmission(checkout: Checkout) {
       await continueWithOrder(data.orderCode, data.orderAmount)
     } catch (error) {
       // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
-      // If the shopper opens a new checkout instead, that one first asks the server whether the order exists.
+      // If the shopper opens a new checkout instead, the new checkout first asks the server whether the order exists.
       if (!isRefusal(error)) throw error
       if (String(error.code) === submitRefusals.passwordUnproven) return await askPasswordAgain()
       checkout.handleError(error)

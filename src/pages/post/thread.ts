@@ -3,7 +3,10 @@ import type { Id } from '@/api/types'
 import { buildTree, flattenTree } from '@/utils/misc'
 import { sameId } from '@/utils/same-id'
 
-/** Comment with the time at which it was requested. A like that the shopper has given later isn't part of its data. */
+/**
+ * Comment with the time at which it was requested. Likes that the shopper has given after this time are missing in its
+ * data.
+ */
 export type ShownComment = PostComment & { requestedAt: number }
 
 /**
@@ -13,7 +16,7 @@ export type ShownComment = PostComment & { requestedAt: number }
 export const isCompleteComment = (added?: PostComment): added is PostComment =>
   !!(added?.id && added.content && added.nickname)
 
-/** Reply with the name of the member whom it answers. The name is empty if the reply answers the comment itself. */
+/** Reply with the name of the member to whom it replies. The name is empty if it replies to the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 
 /** Returns the replies to a comment in reading order: below each reply are the replies that answer it. */

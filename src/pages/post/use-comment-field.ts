@@ -17,13 +17,13 @@ const drafts = reactive(new Map<string, { text: string; writer?: Id }>())
 
 interface Subject {
   post: PostInfo
-  /** Comment that is answered, if the text is a reply. */
+  /** Comment to which the text replies, if it is a reply. */
   comment?: PostComment
 }
 
 /**
  * Text field for a comment on a post, or for a reply. `onSent` is called when the server has accepted the text. Its
- * `added` is missing if the text has to be reviewed first.
+ * parameter `added` is missing if the text has to be approved first.
  */
 export function useCommentField(subject: () => Subject, onSent: (added?: PostComment) => unknown) {
   const login = useLoginStore()
@@ -45,7 +45,7 @@ export function useCommentField(subject: () => Subject, onSent: (added?: PostCom
     const { post, comment } = subject()
     const threadIds = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, loadOwnId)
-    if (drafts.get(sentKey)?.text === sentText) drafts.delete(sentKey) // a text that was changed meanwhile stays
+    if (drafts.get(sentKey)?.text === sentText) drafts.delete(sentKey) // keeps a text that was changed meanwhile
     const added = data && Object.keys(data).length ? data : undefined
     onSent(added)
     if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })

@@ -19,8 +19,8 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
   let hasFailed = false
 
   /**
-   * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
-   * it out.
+   * Loads the replies. `first` contains the first reply if the server has sent it together with the comment. The server
+   * then leaves it out here.
    */
   async function loadReplies(first: PostComment[] = [], requestedAt = Date.now(), handleError = logRepliesError) {
     const isNewest = beginRequest()
