@@ -4,7 +4,9 @@ import { imInit } from './live-chat'
 
 vi.mock('@/kit/socket')
 
-/** Plays the chat server for the next connection. `receivedRequests` collects the requests that the server receives. */
+/**
+ * Simulates the chat server for the next connection. `receivedRequests` collects the requests that the server receives.
+ */
 function mockConnection() {
   const receivedRequests: Record<string, any>[] = []
   const on: Record<string, (text?: any) => void> = {}
@@ -115,7 +117,7 @@ test('a silent chat connection is replaced by a new one, and its late messages a
   second.isSilent = false
   await chat.sendTextMessage('听得到吗')
   const [firstRequest, repeatedRequest] = second.receivedRequests.slice(-2)
-  expect([repeatedRequest.text, firstRequest.text.text]).toEqual([firstRequest.text, '听得到吗']) // same id: counted once
+  expect([repeatedRequest.text, firstRequest.text.text]).toEqual([firstRequest.text, '听得到吗']) // with the same id, the server counts the message once
 
   second.refuses = 'text'
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })

@@ -20,7 +20,7 @@ interface Options {
   roomId: Id
   /** Returns the signature for logging in to the chat. Called before each connection, since signatures expire soon. */
   sign: () => Promise<{ userId: Id; userSig: string; nickname?: string }>
-  /** Called each time the chat has been joined, including after a lost connection. */
+  /** Called each time the member has joined the chat, including after a lost connection. */
   joined?: () => void
   /**
    * Called with the server's reason if the server refuses to let the member in. Called without a reason once the member
@@ -51,8 +51,8 @@ export function imInit(options: Options) {
   let isLeft = false
   let requestCount = 0
   /**
-   * Last message whose response was lost. If the viewer sends the same text again, it keeps its id, so that the server
-   * counts it once.
+   * Last message whose response was lost. If the viewer sends the same text again, the message keeps its id, so that
+   * the server counts it once.
    */
   let unconfirmedMessage: { text: string; id: string } | undefined
   let refusal: string | undefined
@@ -156,7 +156,7 @@ export function imInit(options: Options) {
   return {
     /**
      * Sends a chat message. Rejects with the server's reason if the message is refused. Also rejects if there is no
-     * connection or no response. In the second case, the message may have arrived.
+     * connection or no response. Without a response, the message may still have arrived.
      */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw refusal ? { message: refusal } : notConnectedError()
@@ -175,7 +175,7 @@ export function imInit(options: Options) {
     },
     /**
      * Sends a message such as a number of likes. Returns `true` if the server has responded, even with a refusal.
-     * `false`: it isn't certain that the message has arrived.
+     * Returns `false` if the message may not have arrived.
      */
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false

@@ -56,7 +56,7 @@ export function useLiveGoods(liveId: () => Id) {
       retry.scheduleRetry(error)
     }
   }
-  useGoodsReload((isReturn) => isReturn || reload()) // live rooms already reload when they are shown
+  useGoodsReload((isReturn) => isReturn || reload()) // when the viewer comes back to the page, its `onShow` already reloads the goods
   onOutdated(reload)
   reloadAt(() => (productList.value ?? []).map(nextPriceChangeOf), reload)
   return { productList, refusal, reload }

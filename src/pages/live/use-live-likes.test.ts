@@ -17,7 +17,7 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   }
   expect(likes.likesCount.value).toBe(110)
   likes.addOthersLikes(5)
-  likes.updateTotal(105) // the server counted before the viewer's likes arrived
+  likes.updateTotal(105) // the server's number doesn't include the viewer's likes yet
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
   expect(send.mock.calls).toMatchObject([[{ likeCount: 10 }]])
@@ -26,14 +26,14 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   expect(likes.likesCount.value).toBe(115)
   likes.updateTotal(115)
   expect(likes.likesCount.value).toBe(115)
-  expect(likes.othersLikes.value).toBe(5) // likes from other viewers only
+  expect(likes.othersLikes.value).toBe(5) // without the viewer's own likes
 })
 
 test('likes without a response are sent again with the same id, and later likes with their own', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.addOthersLikes(5)
-  expect(likes.likesCount.value).toBeUndefined() // the number of earlier likes isn't known
+  expect(likes.likesCount.value).toBeUndefined() // the server's total isn't known yet
   likes.updateTotal(0)
   for (let tap = 0; tap < 3; tap++) {
     likes.countOwnLike()

@@ -13,7 +13,7 @@ const addToCount = (count: number | string | undefined, likes: number) =>
  * `send` resolves to `true` once the server has received the likes, and to `false` if this isn't certain.
  */
 export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
-  /** Total that the server has counted. `undefined`: not loaded yet. */
+  /** Total that the server has counted. `undefined` until it is loaded. */
   const total = ref<number | string>()
   /** Number of the viewer's own likes that `total` doesn't include yet. */
   const uncountedOwnLikes = ref(0)

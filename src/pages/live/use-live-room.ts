@@ -22,12 +22,12 @@ export type LiveAbsenceReason = 'before' | 'pause' | 'end'
 const absenceReasonOf = ({ status, pauseTime }: LiveInfo): LiveAbsenceReason | undefined => {
   if (status === liveStatuses.announced) return 'before'
   if (status === liveStatuses.ended) return 'end'
-  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime`: 0, or a time as a number or text
+  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime` is 0 or a time, as a number or as text
 }
 
 /**
- * State of a live room and its chat. Members are in the chat only while the room's page is shown. Guests are never in
- * the chat.
+ * Returns the state of a live room and its chat. Members are in the chat only while the room's page is shown. Guests
+ * are never in the chat.
  */
 export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const login = useLoginStore()
@@ -44,8 +44,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    */
   let stateReportedAt = 0
   /**
-   * Whether some of the room's data couldn't be loaded. They are requested again when the live stream's record is next
-   * loaded.
+   * Whether some of the room's data couldn't be loaded. The room's data are then requested again when the live stream's
+   * record is next loaded.
    */
   let isIncomplete = false
   const live = useRecord(() => liveinfo({ liveId }))
@@ -126,7 +126,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       },
       async joined() {
         await likes.flush()
-        // Changes during a lost connection aren't sent later, so all data are loaded again.
+        // Reloads all data after a lost connection, since the chat server doesn't send missed changes later.
         if (hasJoinedBefore) {
           loadRoomData()
           void live.reload()
@@ -167,7 +167,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     if (!absence.value) restartVideo()
     if (absence.value === 'end') retry.stop()
   })
-  watch(() => !!live.data?.playAddress, retry.stop) // the player starts by itself when it gets an address
+  watch(() => !!live.data?.playAddress, retry.stop) // once there is an address, the player starts by itself
   function restartVideo() {
     absence.value = undefined
     retry.stop()
@@ -197,14 +197,14 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       retry.start()
     },
     /**
-     * Reloads the record as soon as the video waits for data. The record may already say that the host has left, while
-     * players take long to report a broken stream.
+     * Reloads the live stream's record as soon as the video waits for data. The record may already say that the host
+     * has left, while players take long to report a broken stream.
      */
     async handleStalledStream() {
       await live.reload()
       if (absence.value) retry.start()
     },
-    /** Sends a chat message. Rejects if the server refuses it or can't be reached. */
+    /** Sends a chat message. Rejects if the server refuses the message or can't be reached. */
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
       await chat.sendTextMessage(text)

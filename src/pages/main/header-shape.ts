@@ -1,6 +1,6 @@
 import { systemInfo } from '@/kit/system'
 
-/** Scroll position in px from which the header no longer shrinks. */
+/** Scroll position in px at which the header has shrunk completely. */
 export const fullyShrunkScrollTop = 102
 
 /** Returns the height of the full header without the status bar, in px. Style 3 has one row, the others have two. */

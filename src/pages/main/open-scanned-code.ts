@@ -10,7 +10,8 @@ import { mainPages } from '@/router/pages'
  */
 export async function openScannedCode({ errMsg, scanType, path, result }: ScanResult): Promise<void> {
   if (errMsg !== 'scanCode:ok') return
-  // Codes on the shop's own posters are links, so that any camera app can open them.
+  // Recognises links to the app's pages. Codes on the shop's own posters are such links, so that any camera app can
+  // open them.
   const ownTarget = findAppPage(result)
   if (ownTarget) return void router.push(ownTarget)
   const [page, query] = `/${path.replace(/^\//, '')}`.split('?')

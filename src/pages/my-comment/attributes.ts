@@ -7,7 +7,7 @@ export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
 
 const day = 24 * 60 * 60 * 1000
 
-/** Returns a text that says how many whole days after the review its follow-up was written. */
+/** Returns how many whole days after the review its follow-up was written, as text such as "3天后追评". */
 export function followUpText(createTime: string | undefined, addTime: string) {
   const days = Math.floor((parseServerTime(addTime) - parseServerTime(createTime)) / day)
   return days > 0 ? `${days}天后追评` : '当天追评'

@@ -49,8 +49,8 @@ function findDate(text = '') {
 }
 
 /**
- * Returns the period in which a company may do business, as read from its licence. `undefined`: the period couldn't be
- * read.
+ * Returns the period in which a company may do business, as read from its licence. Returns `undefined` if the period
+ * couldn't be read.
  */
 export function businessPeriodOf({ business_term: term = '', found_date }: CardAnalysis) {
   const forEver = '长期'

@@ -15,8 +15,8 @@ export const daysText = (ms?: number) => (ms ? `${ms / day}天` : undefined)
 export const dateText = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
 /**
- * Returns the time at which the card expires, in ms. `undefined`: never. Values below 1e12 are a length of time, which
- * starts now.
+ * Returns the time at which the card expires, in ms, or `undefined` if it never expires. The service sends either this
+ * time or, as a value below 1e12, the length of time for which the card is valid from now on.
  */
 export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong
