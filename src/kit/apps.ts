@@ -6,7 +6,7 @@ import { OutsideApps, type MiniProgram } from './outside-apps'
 
 /** Way in which the shopper has returned to the app, with the data that the other app has sent. */
 export interface AppReturn {
-  /** "1038" if the shopper returns from a mini-program, otherwise empty. */
+  /** "1038" if the shopper returns from a mini-program in WeChat, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
   /**
@@ -20,8 +20,8 @@ const returnEvents = createChannel<{ shown: AppReturn }>()
 let isListening = false
 
 /**
- * Calls `handler` when another app opens ours by a link, or when a mini-program closes. In a browser, it is called when
- * the simulated cashier closes. Returns a function that stops this.
+ * Calls `handler` when another app opens ours by a link, or when a mini-program closes. In a browser, `handler` is
+ * called when the simulated payment page closes. Returns a function that stops this.
  */
 export function onReturnFromOtherApp(handler: (shown: AppReturn) => void): () => void {
   if (Capacitor.isNativePlatform() && !isListening) void listenForReturns()
@@ -47,7 +47,7 @@ export const canOpenInstalledApp = (): boolean =>
 
 /**
  * Opens another app by its link, such as "alipays://…", and returns whether it has opened. In a browser, a simulated
- * cashier opens in place of Alipay, and no other app opens.
+ * payment page opens in place of Alipay, and links to other apps have no effect.
  */
 export async function openOtherApp(url: string): Promise<boolean> {
   if (Capacitor.isNativePlatform()) return openLinkInOtherApp(url)
@@ -60,9 +60,9 @@ export async function openOtherApp(url: string): Promise<boolean> {
 }
 
 /**
- * Opens a link and returns whether another app has taken it. Phones don't report that, but they pause our app when the
- * other app covers it, or when they ask the shopper whether to open it. If our app isn't paused within 2 seconds, no
- * app has taken the link.
+ * Opens a link, and returns whether another app has opened for it. Phones don't report that. But they pause our app
+ * when another app covers it, or when they ask the shopper whether to open the other app. If our app isn't paused
+ * within 2 seconds, no other app has opened.
  */
 async function openLinkInOtherApp(url: string): Promise<boolean> {
   const { App } = await import('@capacitor/app')
@@ -96,7 +96,10 @@ export async function openInSystemApp(
   } else if (!(await openLinkInOtherApp(url))) showToast({ title: missingAppMessage })
 }
 
-/** Opens a mini-program in WeChat, and returns whether that worked. In a browser, a simulated cashier opens instead. */
+/**
+ * Opens a mini-program in WeChat, and returns whether that worked. In a browser, a simulated payment page opens
+ * instead.
+ */
 export async function launchMiniProgram(program: MiniProgram): Promise<boolean> {
   if (Capacitor.isNativePlatform()) {
     return OutsideApps.openMiniProgram(program).then(

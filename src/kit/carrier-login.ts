@@ -19,7 +19,7 @@ const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: st
   'CarrierLogin',
 )
 
-/** Simulated login for browsers. Each code is new, but belongs to the same SIM card. */
+/** Simulated login for browsers. Each access code is new, but all of them stand for the same SIM card. */
 const simulatedLogin: CarrierLogin = {
   getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}@${Date.now()}`, operatorType: 'CM' }),
 }
@@ -28,7 +28,9 @@ const simulatedLogin: CarrierLogin = {
 const rejectAfterTimeout = () =>
   new Promise<never>((_, reject) => setTimeout(reject, 5000, new PhoneError('getAccessCode:fail timeout')))
 
-/** Returns the login by the phone's own number, or false if it isn't possible, such as without a SIM card. */
+/**
+ * Prepares a login by the phone's own number. Returns false if such a login isn't possible, such as without a SIM card.
+ */
 export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | false> {
   if (!Capacitor.isNativePlatform()) return simulatedLogin
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false

@@ -18,8 +18,8 @@ export async function setClipboard(code: string | number): Promise<void> {
 }
 
 /**
- * Copies by selecting the text in a temporary field. Browsers allow `navigator.clipboard` only with https, but the shop
- * may also run on another computer of the local network.
+ * Copies a text by selecting it in a temporary field. Browsers allow `navigator.clipboard` only with https, but the
+ * shop may also be opened from another computer of the local network, without https.
  */
 function copyBySelection(text: string) {
   const field = document.createElement('textarea')

@@ -1,5 +1,5 @@
-// The login is a cookie. Browsers and iPhones send the cookies of their own store with a request, even if the app
-// passes others in a header. So this file writes the login into these stores.
+// The login is a cookie. Browsers and iPhones send the cookies that they have stored themselves, even if the app passes
+// others in a header. So this file adds the login to the stored cookies.
 import { Capacitor } from './shell'
 
 /** Names of the cookies that `writeBrowserCookies` has written. */
@@ -25,13 +25,13 @@ export function writeBrowserCookies(url: string, text: string): void {
   written = names
 }
 
-/** Server and login that were last written into the iPhone's own cookie store. */
+/** Server and login that were last added to the cookies that the iPhone has stored. */
 let savedInIphoneStore = ''
 
 /**
- * Writes the login's cookie into the iPhone's own cookie store as well. As soon as a service sets any cookie, the
- * iPhone sends the cookies of that store and ignores our header. There is no need to wait: the phone handles calls in
- * their order, so the next request has the cookie.
+ * Adds the login to the cookies that the iPhone has stored. As soon as a service sets any cookie, the iPhone sends only
+ * its stored cookies and ignores our header. There is no need to wait for the result: the iPhone handles calls in their
+ * order, so the next request has the cookie.
  */
 export function saveIphoneLoginCookie(requestUrl: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []

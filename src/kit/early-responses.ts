@@ -4,8 +4,9 @@ import { Capacitor } from './shell'
 type EarlyResponse = Response | PhoneResponse
 
 /**
- * Responses to requests that a script in index.html has sent while the app's own script was still loading, by address.
- * This lets the home page appear earlier. Both scripts share the responses through `window`.
+ * Responses to early requests, by the addresses of these requests. A script in index.html sends them while the app's
+ * own script is still loading, so that the home page appears earlier. Both scripts share the responses through
+ * `window`.
  */
 const responses = ((window as { earlyResponses?: Map<string, Promise<EarlyResponse>> }).earlyResponses ??= new Map())
 
@@ -17,7 +18,7 @@ function responseKeyOf(requestUrl: string) {
 
 /**
  * Sends a request before the app's own script is loaded. Resolves with the response's data, or with `undefined` if the
- * request fails. `consumeEarlyResponse` passes the error on.
+ * request fails. The app later gets the error from `consumeEarlyResponse`.
  */
 export async function sendEarlyRequest(url: string, cookie?: string): Promise<any> {
   const pending: Promise<EarlyResponse> = Capacitor.isNativePlatform()

@@ -4,14 +4,14 @@
 let firstScreen = document.querySelector<HTMLElement>('.first')
 
 /**
- * Moves the first screen into the app, where it covers the pages, but not toasts and loading indicators. It stays there
- * until `removeFirstScreen` is called.
+ * Moves the first screen, which is a part of index.html, into the app. There it covers the pages, but not toasts and
+ * loading indicators, until `removeFirstScreen` is called.
  */
 export function moveFirstScreenIntoApp(): void {
   if (firstScreen) document.querySelector('.app')?.append(firstScreen)
 }
 
-/** Whether the first screen already shows the launch picture, or the home page's banner ("picture"). */
+/** Whether the first screen already shows the launch picture ("launch") or the home page's banner ("picture"). */
 export const firstScreenShows = (part: 'launch' | 'picture'): boolean =>
   !!firstScreen?.querySelector(`.first__${part} img`)
 

@@ -1,5 +1,5 @@
-// Chinese maps show every place in China some hundred metres away from its real position. Without a conversion, the map
-// would show the shopper in the wrong street.
+// Converts satellite positions for Chinese maps, which show every place in China some hundred metres away from its real
+// position. Without the conversion, the map would show the shopper in the wrong street.
 
 interface Point {
   latitude: number

@@ -22,8 +22,8 @@ interface HttpRequest {
   /** Whether the fields are sent as a form instead of as JSON. */
   form?: boolean
   /**
-   * Whether a browser sends the request without any login, even if another request has just put one into the browser.
-   * Has no effect on phones.
+   * Whether a browser sends the request without any login, even if another request has just stored one in the browser's
+   * cookies. Has no effect on phones.
    */
   isAnonymous?: boolean
 }
@@ -98,7 +98,8 @@ async function sendFromBrowser({
 }: PreparedRequest): Promise<HttpResponse> {
   const { cookie, ...headers } = header
   if (cookie) writeBrowserCookies(url, cookie)
-  // Browsers add their cookies to requests by themselves. A request without a login must not carry the old one.
+  // Leaves out the browser's cookies if the request has no login. Otherwise, the browser would add an old login by
+  // itself.
   const credentials = !isAnonymous && (cookie || !document.cookie) ? 'same-origin' : 'omit'
   const early = method === 'GET' ? consumeEarlyResponse<Response>(url) : undefined
   const response = await (early ?? fetch(url, { method, headers, body: data, credentials, signal }))

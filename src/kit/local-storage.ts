@@ -1,6 +1,6 @@
 /**
- * Replacement for the browser's storage. Like the original, it has its entries as own fields, so that `Object.keys`
- * lists them.
+ * Replaces the browser's storage if that is blocked. As in the original, each entry is a field of the object, so that
+ * `Object.keys` lists the entries.
  */
 class MemoryStorage {
   [key: string]: unknown

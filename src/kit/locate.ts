@@ -39,8 +39,8 @@ const getBrowserPosition = () =>
   )
 
 /**
- * Fails after 15 seconds. The browser's own `timeout` begins only once the shopper has allowed or refused the access,
- * and many ignore that question.
+ * Fails after 15 seconds. The browser's own `timeout` begins only once the shopper has allowed or refused access to the
+ * position, and many shoppers ignore that question.
  */
 const rejectAfterTimeout = () =>
   new Promise<never>((_, reject) => setTimeout(reject, 15_000, { code: 3, message: 'no answer' }))

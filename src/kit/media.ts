@@ -43,7 +43,7 @@ export async function chooseImage({
 /** Longest side of a compressed picture in px, which is sharp enough for phones. */
 const longestSide = 1920
 async function compressPicture(file: PickedFile): Promise<PickedFile> {
-  if (/gif|webp/.test(file.type)) return file // these may be animated
+  if (/gif|webp/.test(file.type)) return file // a compressed picture would lose its animation
   const image = await loadImage(file.path).catch(() => undefined)
   if (!image) return file
   const { naturalWidth: width, naturalHeight: height } = image
@@ -83,10 +83,11 @@ async function toPickedFile(file: File): Promise<PickedFile> {
 }
 
 /**
- * Returns what to open, or `undefined` if the shopper closes the question. If both are allowed, browsers and iPhones
- * get "album", since their file chooser then offers the camera, too. Android apps have to ask. File choosers open only
- * right after a tap. If there was none, such as when a page opens, the shopper is always asked, since the answer is a
- * tap.
+ * Returns whether to open the album or the camera, or `undefined` if the shopper closes the question.
+ * - If both are allowed, browsers and iPhones open the album, since their file chooser offers the camera, too. The
+ *   Android app asks the shopper.
+ * - File choosers open only right after a tap. If there was none, such as when a page opens, the shopper is always
+ *   asked, since the answer is a tap.
  */
 async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const [first = 'album', second] = allowed
@@ -164,7 +165,7 @@ function drawNewPicture(source: CanvasImageSource, area: Area, width: number, he
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')!
   if (fileType === 'jpg') {
-    context.fillStyle = 'white' // transparent parts would turn black
+    context.fillStyle = 'white' // otherwise, transparent parts would turn black
     context.fillRect(0, 0, width, height)
   }
   context.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)
@@ -204,7 +205,7 @@ export async function saveImageToAlbum(path: string): Promise<void> {
 
 /**
  * Returns the id of the app's own album, which is created if missing. Android can save pictures only into such an
- * album. iPhones need none.
+ * album. iPhones need none, so the result is `undefined` there.
  */
 async function appAlbumId(): Promise<string | undefined> {
   if (Capacitor.getPlatform() !== 'android') return

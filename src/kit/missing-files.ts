@@ -1,5 +1,5 @@
-// After an update, the server no longer has the files of the old version. Shoppers who still have that version open
-// would tap a page, and nothing would happen. This file reloads the app for them.
+// After an update, the server no longer has the files of the old version. If shoppers still have that version open, a
+// tap may need a missing file, and nothing would happen. This file then reloads the app.
 import { reloadAfterUpdate, hasUpdateRemovedFiles } from './reload-after-update'
 import { PhoneError } from './failure'
 import { showAppDialog, showToast } from './feedback'
@@ -30,7 +30,7 @@ function hasStyles({ sheet }: HTMLLinkElement) {
   try {
     return !!sheet!.cssRules.length
   } catch {
-    return false // Chromium throws an error if the styles never came
+    return false // Chromium throws an error if the stylesheet couldn't be loaded
   }
 }
 
@@ -76,7 +76,7 @@ export function handleMissingFiles(): void {
     if (isPending && !failed.has(page)) failed.set(page, taps)
 
     if (!(await hasUpdateRemovedFiles())) rememberNetworkLoss()
-    // A page that can't open shows a retry button first. The app is reloaded only if that fails, too.
+    // A page that can't open shows a retry button first. The app is reloaded only if the retry fails, too.
     else if (isTapped && (isRetried || !isPending)) await reloadForUpdate(isRetried)
   })
 }

@@ -11,8 +11,8 @@ interface Acceleration {
 const shakeForce = 33
 
 /**
- * Returns the browser's class for the motion sensor. iPhones must ask for a permission first, and can do so only during
- * a tap.
+ * Returns the browser's class for the motion sensor. On iPhones, the app must ask for a permission first, and can ask
+ * only during a tap.
  */
 const motionSensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPermission?: () => Promise<unknown> }
 

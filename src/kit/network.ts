@@ -62,14 +62,14 @@ const returnHandlers = new Set<() => void>()
 const callReturnHandlers = () => [...returnHandlers].forEach((handler) => handler())
 
 /**
- * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or
- * `detectNetworkReturn` has reported since that the network is back.
+ * Time at which the network was last noted as lost, such as after a request without a response. `undefined` if it was
+ * never lost, or if `detectNetworkReturn` has since reported that it is back.
  */
 let lostAt: number | undefined
 /**
- * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. It reports nothing more
- * during the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
- * failing service then gets fewer and fewer requests.
+ * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. During the pause, the
+ * function reports nothing more. If one service keeps failing while others respond, the pause doubles each time, up to
+ * a minute. The failing service then gets fewer and fewer requests.
  */
 let pauseLength = 0
 /** Time at which the pause after the latest reported return of the network ends. */
@@ -85,8 +85,8 @@ export function rememberNetworkLoss(): void {
 export const wasNetworkLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
 
 /**
- * Notes a response, which shows that the network is back. Ignores a response to a request that was sent before the
- * loss, since it proves nothing.
+ * Called after each response. If the network was lost, reports that it is back. A response to a request that was sent
+ * before the loss proves nothing, and is ignored.
  */
 export function detectNetworkReturn(sentAt: number): void {
   const now = performance.now()
@@ -110,8 +110,8 @@ export async function announceNetworkReturn(): Promise<void> {
 }
 
 /**
- * Calls `handler` when the network is back. Either the phone has reported that, or there was a first response after a
- * lost one. Returns a function that stops this.
+ * Calls `handler` when the network is back. Either the phone has reported that, or a request has got a response again
+ * after another one had got none. Returns a function that stops this.
  */
 export function onNetworkReturn(handler: () => void): () => void {
   returnHandlers.add(handler)

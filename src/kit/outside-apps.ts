@@ -10,7 +10,7 @@ export interface MiniProgram {
 
 /**
  * Plugin of the native app for chat apps such as WeChat. It contains their SDKs, which need the retailer's own app ids.
- * Without this plugin, links go through the phone's share sheet.
+ * Without this plugin, links are shared by the phone's share sheet.
  */
 interface OutsideAppsPlugin {
   /**

@@ -7,7 +7,10 @@ import { showAppDialog } from './feedback'
 
 export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications' | 'contacts'
 
-/** `refused`: the shopper can be asked again. `blocked`: only the phone's settings can change the permission. */
+/**
+ * Answer to a request for a permission. After `refused`, the shopper can be asked again. After `blocked`, only the
+ * phone's settings can change the permission.
+ */
 type PermissionAnswer = 'granted' | 'refused' | 'blocked'
 
 const NativeSettings = registerPlugin<NativeSettingsPlugin>('NativeSettings')

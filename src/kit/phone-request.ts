@@ -1,7 +1,7 @@
 import { saveIphoneLoginCookie } from './cookies'
 import { Capacitor } from './shell'
 
-/** Default of `timeout`. */
+/** Default time in ms after which a request without a response fails. */
 export const longestWait = 60_000
 
 interface PhoneRequest {

@@ -4,8 +4,8 @@ import { restoreStorage } from './storage'
 import { loadPhoneData } from './system'
 
 /**
- * Prepares the phone before the first page opens: its storage, the privacy terms and the data about the phone. In a
- * browser there is nothing to prepare.
+ * Restores the phone app's storage, asks the shopper to accept the privacy terms, and loads data about the phone. Must
+ * end before the first page opens. Does nothing in a browser.
  */
 export async function preparePhone(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return

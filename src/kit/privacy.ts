@@ -10,6 +10,7 @@ export async function askToAcceptPrivacyTerms(): Promise<void> {
   if (await openDialog<boolean>(PrivacyPrompt)) return acceptPrivacyTerms()
   const { App } = await import('@capacitor/app')
   await App.exitApp()
-  // Never ends: the app runs on for a moment, and must not read the phone's data without consent.
+  // This promise never resolves. The app is still open for a moment, and must not read the phone's data without
+  // consent.
   await new Promise(() => {})
 }

@@ -25,7 +25,7 @@ const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo:
  */
 const simulatedAccountId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 
-/** Returns the outside accounts with which shoppers can log in on this phone. */
+/** Returns the kinds of outside accounts, such as WeChat, with which shoppers can log in on this phone. */
 export async function getLoginProviders(): Promise<Provider[]> {
   if (!Capacitor.isNativePlatform()) return Object.keys(names) as Provider[]
   return Capacitor.isPluginAvailable('OutsideApps') ? (await OutsideApps.getProviders()).providers : []

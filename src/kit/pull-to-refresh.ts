@@ -4,8 +4,8 @@ import { followTouch, onTouchStart } from './follow-touch'
 import { wasNetworkLostSince } from './network'
 
 /**
- * Distance in px by which the spinner or the content has to be moved. If the finger lets go after that, `refresh` is
- * called. The finger has to move more than twice as far.
+ * If the spinner or the content has moved by at least this distance in px when the finger lets go, `refresh` is called.
+ * The finger itself has to move more than twice as far.
  */
 export const pullThreshold = 56
 
@@ -30,8 +30,8 @@ export function usePullToRefresh(
   refresh: () => unknown,
   isEnabled = () => true,
   /**
-   * 1: pulling down at the top of the content. -1: pulling up at its end. For -1, `scroller` must be an element that
-   * doesn't scroll itself, and `isEnabled` must check that the end is in view.
+   * 1 for pulling down at the top of the content, -1 for pulling up at its end. For -1, `scroller` must be an element
+   * that doesn't scroll itself, and `isEnabled` must check that the end is in view.
    */
   direction: 1 | -1 = 1,
 ) {
@@ -86,7 +86,7 @@ export function usePullToRefresh(
     } catch {
       // `refresh` has to show its errors itself.
     } finally {
-      // The old content is still there, and would look as if it were new.
+      // Tells the shopper about the lost network, since the old content would otherwise look as if it were new.
       if (wasNetworkLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0

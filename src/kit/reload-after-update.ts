@@ -3,8 +3,8 @@ import { router } from './pages'
 
 /**
  * Whether an update has removed this version's files from the server. Servers send 404, 410 or 403 for a missing file,
- * or index.html in its place. Any other response, or none, doesn't say so. For example, a gateway sends 429 if there are
- * too many requests, and a reload would then replace the app by the gateway's page.
+ * or index.html in its place. Any other response, or none, doesn't prove that the files are missing. For example, a
+ * gateway sends 429 if there are too many requests, and a reload would then replace the app by the gateway's page.
  */
 export async function hasUpdateRemovedFiles(): Promise<boolean> {
   const signal = AbortSignal.timeout(10_000)
@@ -21,7 +21,7 @@ async function reloadIfFilesRemoved() {
   )
     return
   location.reload()
-  await new Promise(() => {}) // never ends, or else the caller would go on and change the address that is being loaded
+  await new Promise(() => {}) // this promise never resolves, or else the caller would go on and change the address that is being loaded
 }
 
 let attempt: Promise<void> | undefined

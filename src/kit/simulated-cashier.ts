@@ -4,9 +4,9 @@ import { openSheet } from './sheet'
 const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付: 'cancel', 支付失败: 'fail' }
 
 /**
- * Simulates the payment provider's cashier in a browser, where no payment app can open. Like the real cashier, it
+ * Simulates the payment provider's payment page in a browser, where no payment app can open. Like the real page, it
  * reports a successful payment to the back end before the shopper returns. Resolves with "success", "cancel" or "fail",
- * or with an empty text if the shopper just closes it.
+ * or with an empty text if the shopper just closes the page.
  */
 export async function openSimulatedCashier(name: string, order: Record<string, string>): Promise<string> {
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`

@@ -22,8 +22,8 @@ function updateNativeCopy(key: string, value?: string) {
 }
 
 /**
- * Entries that didn't fit into the phone's storage. They are kept in memory until the app is closed, since shoppers
- * couldn't go on without their login.
+ * Entries that didn't fit into the phone's storage. They are kept in memory until the app is closed, since the shopper
+ * couldn't go on without some of them, such as the login.
  */
 const memoryEntries = new Map<string, string>()
 
@@ -66,8 +66,8 @@ export const storage = {
 }
 
 /**
- * Restores the storage from its copies if it is empty: then it is either new, or the phone has emptied it. Runs before
- * anything else reads the storage.
+ * Restores the storage from its copies if it is empty. An empty storage is either new, or the phone has emptied it.
+ * Must end before anything else reads the storage.
  */
 export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return

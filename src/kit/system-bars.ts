@@ -1,15 +1,15 @@
 import { Capacitor } from './shell'
 
 /**
- * Whether the app draws the background of the phone's status bar. In Android's web views before version 140, the phone
- * draws it, light by day and dark in its own night mode. The clock and icons must then suit the phone's background, not
- * the page.
+ * Whether the app draws the background of the phone's status bar. With Android's web views before version 140, the
+ * phone draws this background, light by day and dark in the phone's own night mode. The clock and icons must then suit
+ * the phone's background, not the page.
  */
 const drawsStatusBarBackground = () => !(Number(/Android.*Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140)
 
 /**
- * Makes the clock and icons of the phone's status bar light, for a dark page, or dark. Has no effect where the phone
- * draws the background beneath them.
+ * Makes the clock and icons of the phone's status bar light for a dark page, and dark for a light page. Has no effect
+ * where the phone draws the background beneath them.
  */
 export async function setLightStatusBarIcons(isLight: boolean): Promise<void> {
   if (!Capacitor.isNativePlatform()) return

@@ -12,7 +12,7 @@ export interface Upload {
   name: string
   formData?: Record<string, string | number>
   header?: Record<string, string>
-  /** Called with the progress in percent. On phones only once, with 100. */
+  /** Called with the progress in percent. In the phone app, only called once, with 100. */
   onProgress?: (progress: number) => void
 }
 

@@ -29,8 +29,8 @@ const options: WebViewOptions = {
 }
 
 /**
- * Whether outside pages can open in a web view of their own. Phones need one: in a frame of our page, an iPhone would
- * let outside pages use the phone's features, and many sites refuse to be shown in frames. Browsers have none.
+ * Whether outside pages can open in a web view of their own. Only the phone app has one, and it needs one. In a frame
+ * of our page, an iPhone would let outside pages use the phone's features, and many sites refuse to be shown in frames.
  */
 export const hasWebView = (): boolean => Capacitor.isPluginAvailable('InAppBrowser')
 

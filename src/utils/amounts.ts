@@ -1,12 +1,13 @@
 /**
- * Returns a figure as the server sends it, such as a number of points. An unknown figure is shown as "--", not as 0.
+ * Returns a known figure as it is, such as a number of points, and "--" for an unknown one. So pages never show 0 for
+ * an unknown figure.
  */
 export const dashIfUnknown = <Figure>(figure: Figure): Figure | '--' =>
   figure == null || figure === '' || Number.isNaN(figure) ? '--' : figure
 
 /**
- * Returns an amount with a fixed number of decimals. The computer stores 1.005 slightly too low, so it needs the
- * correction to be rounded to 1.01.
+ * Returns an amount with a fixed number of decimals. Computers store 1.005 slightly too low, so a small correction
+ * makes sure that it is rounded to 1.01.
  */
 export const toFixedRounded = (amount: number, decimals = 2) => (amount * (1 + Number.EPSILON)).toFixed(decimals)
 

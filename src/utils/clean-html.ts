@@ -33,15 +33,15 @@ async function loadPurifier() {
     cleaner.value = purify
   } catch (error) {
     console.error('clean-html', error)
-    loading = undefined // the next text tries again
+    loading = undefined // the next call loads the cleaner again
   }
 }
 
 /**
  * Removes everything from the server's HTML that could run code. The cleaner is loaded when it is first needed. Until
- * then the result is empty, and the template or computed value that calls this function updates itself. Plain texts
- * with line breaks don't need the cleaner, unless they contain "&": messages must appear at once, even without a
- * network.
+ * then, the result is empty. Afterwards, the template or computed value that has called this function updates itself.
+ * Plain texts with line breaks don't need the cleaner, unless they contain "&": messages must appear at once, even
+ * without a network.
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''

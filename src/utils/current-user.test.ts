@@ -5,9 +5,9 @@ import { currentUser, isSameUser, updateOwnersOfUnsettledEntries } from './curre
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
-/** Changes the login that is in the cache. The notes about unanswered requests stay. */
+/** Changes the login that is in the cache. The notes about requests without a response stay. */
 function logInAs(known: Known = {}) {
-  updateOwnersOfUnsettledEntries() // every logout does this
+  updateOwnersOfUnsettledEntries() // the app does this at each logout
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }
@@ -35,7 +35,7 @@ test.each([
     expect(isEntryOwn()).toBe(false)
 
     logInAs({ ut: 'c', ...next })
-    expect(isEntryOwn()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
+    expect(isEntryOwn()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it is stored later than the login
     logInAs({ ut: 'c', ...next, memberId: 7 })
     expect(isEntryOwn()).toBe(true)
     expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')

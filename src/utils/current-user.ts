@@ -21,8 +21,8 @@ export function digest(text: string) {
 }
 
 /**
- * Number of characters that are kept of a mobile number's `digest`. They fit some 150,000 numbers, so that nobody can
- * guess the right one. The whole code would fit a single number.
+ * Number of characters that are kept of a mobile number's `digest`. Some 150,000 mobile numbers share the same 3
+ * characters, so nobody can guess the right number. The whole code would belong to a single number.
  */
 export const mobileCodeLength = 3
 

@@ -3,8 +3,8 @@ import { createChannel } from '@/kit/channel'
 type Fields = Record<string, any>
 
 /**
- * Events between pages and other parts that don't import each other. Each has the type of its data, and `void` means
- * that there are none.
+ * Events between pages and other parts that don't import each other. The type of each event is that of its data. `void`
+ * means that the event has no data.
  */
 export interface AppEvents {
   /** The shopper has chosen a store in the list of stores with shopping guides. The choice isn't saved yet. */
@@ -25,8 +25,8 @@ export interface AppEvents {
   /** The member has deleted one of their own records. Other pages may still show it. */
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   /**
-   * The member has changed an address or a pickup contact. Other pages may still show the old one. Contains all fields
-   * of the new one.
+   * The member has changed an address or a pickup contact. Other pages may still show the old data. The event contains
+   * all fields of the changed record.
    */
   addressChanged: Fields
   /** The member has added a gift card or a picking card. */

@@ -3,8 +3,8 @@ import { showError } from './failures'
 import { pause } from './pause'
 
 /**
- * Functions that `showTapError` calls after a refusal, by the server's response. For example, such a function opens
- * the login for a guest.
+ * Functions that `showTapError` calls after a refusal. Each belongs to the server's response with that refusal. For
+ * example, such a function opens the login for a guest.
  */
 export const refusalHandlers = new WeakMap<object, () => unknown>()
 
@@ -12,8 +12,8 @@ export const refusalHandlers = new WeakMap<object, () => unknown>()
 export const deletedRecordCode = '050483'
 
 /**
- * Shows the server's message, and closes the page 2 seconds later, since the page can't go on. It stays if another page
- * has opened above it meanwhile.
+ * Shows the server's message, and closes the page 2 seconds later, since the page can't go on. The page stays open if
+ * another one has opened above it meanwhile.
  */
 export async function showRefusalAndLeave(refusal: object, duration?: number): Promise<void> {
   const page = router.pages.at(-1)

@@ -17,8 +17,8 @@ export const hasLoginExpired = (response: unknown): boolean => {
 const shownErrors = new WeakSet<object>()
 
 /**
- * Shows an error to the shopper, who waits for the result. Shows the server's message if there is one, otherwise what
- * the shopper can do.
+ * Shows an error to a shopper who waits for the result. The text is the server's message if there is one. Otherwise, it
+ * says what the shopper can do.
  */
 export function showError(error: unknown, duration?: number): void {
   const failure = Object(error)
@@ -61,8 +61,8 @@ export function messageOf(error: unknown): string | undefined {
 }
 
 /**
- * Handles an error of something that the shopper doesn't wait for. Logs errors of the app and lost connections.
- * Refusals and other responses of the server are ignored.
+ * Handles an error of an action whose result the shopper doesn't wait for. Logs errors of the app and lost connections.
+ * Ignores refusals and other responses of the server.
  */
 export function logUnlessRefused(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)

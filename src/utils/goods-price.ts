@@ -78,8 +78,8 @@ interface RequestedPromotion {
 }
 
 /**
- * Adds the type of the promotion to a row that has a promotion's price, but no type. This is the type of the requested
- * promotion. A row that names another promotion stays as it is.
+ * Adds the type of the requested promotion to a row that has a promotion's price, but no type. A row that names another
+ * promotion stays as it is.
  */
 function withRequestedPromotion<Row extends GoodsPrice>(row: Row, requested: RequestedPromotion): Row {
   const { hermesId, hermesType, hermesPrice } = row
@@ -90,8 +90,8 @@ function withRequestedPromotion<Row extends GoodsPrice>(row: Row, requested: Req
 }
 
 /**
- * Empty promotion fields for goods that are paid with points. The promotion's price, start and limit don't apply to
- * them.
+ * Empty promotion fields for goods that are paid with points. Such goods can't have the promotion's price, start or
+ * limit.
  */
 const outsidePromotion = {
   hermesId: null,

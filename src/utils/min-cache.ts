@@ -2,7 +2,7 @@ import { storage } from '@/kit/storage'
 
 interface CacheEntry {
   data: unknown
-  /** Lifetime in seconds. 0: the entry never expires. */
+  /** Lifetime in seconds. With 0, the entry never expires. */
   timeout: number
   createTime: number
 }
@@ -13,7 +13,7 @@ function readStorage(): Map<string, unknown> {
     try {
       entries.set(key, storage.get(key))
     } catch (error) {
-      console.error('min-cache load', key, error) // an entry that other code has written
+      console.error('min-cache load', key, error) // the entry comes from other code, and isn't written as JSON
     }
   }
   return entries
@@ -76,8 +76,8 @@ export class MinCache<Entries extends object = Record<string, any>> {
   }
 
   /**
-   * Whether there is an entry that hasn't expired. Once this has found an entry expired, `get` no longer returns it
-   * either. It is there again after a restart, unless its key begins with "_".
+   * Whether there is an entry that hasn't expired. Once this function has found an entry expired, `get` no longer
+   * returns the entry either. After a restart of the app, the entry is there again, unless its key begins with "_".
    */
   has(key: keyof Entries & string): boolean {
     const entry = this.memory.get(key) as CacheEntry | undefined

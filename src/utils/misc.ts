@@ -13,16 +13,16 @@ export const getMobile = (): string => maskMobile(String(minCache.get('mobile') 
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
 
 /**
- * Sort orders for the products in a block of stores. Key: the code in the block's settings (`ruleSort`). Value: the
- * store service's code (`productSortType`).
+ * Sort orders for the products in a block of stores. Each code in the block's settings (`ruleSort`) has the store
+ * service's code for the same order (`productSortType`).
  */
 export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
 
 const lastRuns = new WeakMap<Callback, number>()
 
 /**
- * Runs the function, unless it ran less than `wait` ms ago. Pass the same function each time, since that is how it is
- * recognised.
+ * Runs the function, unless it ran less than `wait` ms ago. Pass the same function object each time, since each
+ * function has its own waiting time.
  */
 export function throttle(run: () => unknown, wait: number): void {
   const now = Date.now()
@@ -88,8 +88,8 @@ const timers = new WeakMap<Callback, ReturnType<typeof setTimeout>>()
 
 export const miscUtils = {
   /**
-   * Runs the function `wait` ms after the last call. Pass the same function each time, since that is how it is
-   * recognised.
+   * Runs the function `wait` ms after the last call. Pass the same function object each time, since each function has
+   * its own timer.
    */
   debounce(run: () => unknown, wait: number) {
     clearTimeout(timers.get(run))
@@ -112,7 +112,7 @@ export const miscUtils = {
     const left = Date.now()
     location.href = link
     setTimeout(() => {
-      // A timer that is so late shows that the browser has paused the page, since the app is open.
+      // If the timer is that late, the browser has paused the page, since the app has opened.
       if (Date.now() - left >= 5000) window.close()
     }, 1500)
   },

@@ -38,7 +38,7 @@ export function dayNightColor(day: number[], night: number[]) {
   return `rgb(${parts.join(' ')} / ${day[3] ?? 1})`
 }
 
-/** Returns the background of a page, a bar or a block. It may be a gradient. */
+/** Returns a background for a page, a bar or a block, which becomes dark at night. It may be a gradient. */
 export function nightAwareGround(color: Color): string {
   const grey = themeColor(color ?? '')
   if (/^var\(--cf5?\)$/.test(grey)) return grey
@@ -54,7 +54,7 @@ export function nightAwareGround(color: Color): string {
  */
 const paleGrey = /^var\(--c(f5?|[ce]|d9)\)$/
 
-/** Returns the colour of a text, an icon or a mark. */
+/** Returns a colour for a text, an icon or a mark. At night, a dark colour becomes lighter. */
 export function nightAwareInk(color: Color): string {
   const ink = toTextColor(color ?? '')
   if (paleGrey.test(ink)) return toCssColor(ink)
@@ -77,7 +77,7 @@ export function readableInkOn(ground: Color, lightest = 0.5): string {
   return luminanceOf(parts) > lightest ? '#262626' : '#fff'
 }
 
-/** Returns the colour of a line. A pale line is meant for a white page, and is just as faint at night. */
+/** Returns a colour for a line. A pale line is meant for a white page, and is just as faint at night. */
 export function nightAwareLine(color: Color): string {
   const parts = rgbPartsOf(toCssColor(color ?? ''))
   const fading = (nightLuminanceFor(parts) - 0.05) / (luminanceOf(parts) - 0.05)

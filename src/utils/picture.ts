@@ -3,8 +3,8 @@ import { hideLoading, showLoading } from '@/kit/feedback'
 import { downloadFile } from '@/kit/upload'
 
 /**
- * Kinds of pictures, by the beginning of their base64 text. The kind that stands before the text can't be used, since
- * the app calls each member's invitation code a gif, whatever the service sends.
+ * Kinds of pictures, by the beginning of their base64 text. The kind in the "data:" part before this text can't be
+ * used, since the app calls each member's invitation code a gif, whatever the service sends.
  */
 const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gif', UklGR: 'webp' }
 
@@ -96,7 +96,7 @@ export type PosterItem = PosterImage | PosterRect | PosterText
 interface PosterSettings {
   width: number
   height: number
-  /** Default `mode` of the pictures. */
+  /** `mode` of all pictures that don't have their own. */
   mode?: 'widthFix'
   /** Whether a loading message covers the page while the poster is drawn. */
   loading?: boolean
@@ -121,8 +121,8 @@ async function loadPicture(src: string): Promise<HTMLImageElement | undefined> {
 }
 
 /**
- * Number of pixels for each unit of the poster's plan. With fewer, small QR codes and letters would be blurred on
- * phones.
+ * Number of pixels for each unit of length on the poster. With fewer pixels, small QR codes and letters would be
+ * blurred on phones.
  */
 const density = 2
 

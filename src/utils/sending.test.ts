@@ -57,7 +57,7 @@ function makeCommentService() {
 test('after a lost response, the app finds out whether a comment has arrived, even if the same text was sent before', async () => {
   const { connection, send, sendComment } = makeCommentService()
   connection.out = 'bad'
-  expect(await outcomeOf(sendComment('谢谢'))).toBe(lost) // the list doesn't show a new comment
+  expect(await outcomeOf(sendComment('谢谢'))).toBe(lost) // the list of comments doesn't show a new one
   connection.out = 'good'
   send.mockImplementationOnce(async (text) => {
     await send.getMockImplementation()!(text)

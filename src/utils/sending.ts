@@ -62,7 +62,7 @@ interface Sending<Result, Before, Found> {
    * recognises the result without it.
    */
   before?: () => Promise<Before>
-  /** Sends the request. With `record`, it passes the options on. */
+  /** Sends the request. If `record` is set, `send` has to pass the options on to the request. */
   send: (options?: RequestOptions) => Promise<Result>
   /** Asks the server for the result of the request. An empty result means that the request hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
@@ -73,7 +73,7 @@ interface Sending<Result, Before, Found> {
   isWhole?: (result: Result) => unknown
   /**
    * Name of the page that shows the result. The shopper is told to look there if the app can't find out the result. If
-   * missing: they are told to open the current page again.
+   * missing, the shopper is told to open the current page again.
    */
   resultPage?: PageName
   /**
@@ -206,7 +206,7 @@ interface Proven<Result> {
   /** Asks the server for the result of the first request, if the server can tell. */
   find?: () => Promise<Result | undefined>
   /**
-   * Message that says what the shopper can do if the result is unknown. If missing: the server's own message is shown.
+   * Message that says what the shopper can do if the result is unknown. If missing, the server's own message is shown.
    */
   unknownOutcomeMessage?: string
 }
@@ -267,7 +267,7 @@ interface Try extends RequestKey {
   outcome?: Promise<unknown>
   /**
    * Whether another request with the same name was sent at the same time. A new row on the server may then come from
-   * either of them.
+   * either of the two.
    */
   isAmbiguous?: boolean
 }
@@ -365,7 +365,7 @@ async function sendAndFindOutcome<Result, Before, Found>(
   const canFind = () => !before || (known !== undefined && !own.isAmbiguous)
   assertSameUser(own.by)
   const wasOffline = isOffline()
-  // Noted before the request is sent, since the app may be closed before the response arrives.
+  // The request is noted before it is sent, since the app may be closed before the response arrives.
   saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place: resultPage } : undefined)
   try {
     const result = await send(options)

@@ -5,9 +5,9 @@ const env = import.meta.env
 export const apiBaseUrl = backEndUrl
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
-/** Id of the payment provider's cashier in WeChat. */
+/** Id of the payment provider's mini-program in WeChat, in which the shopper pays. */
 export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID ?? ''
-/** Id of the payment provider's cashier in Alipay. */
+/** Id of the payment provider's mini-program in Alipay, in which the shopper pays. */
 export const alipayAppId: string = env.VITE_ALIPAY_APP_ID ?? ''
 
 /** Ids by which the mobile carriers know the app. Members can then log in by the phone's own number. */
@@ -27,10 +27,10 @@ export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''
  * the sandbox's own chat.
  */
 export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
-/** Number by which the chat company knows the shop. */
+/** Number by which the company that runs the chat knows the shop. */
 export const chatTenant: string = env.VITE_CHAT_TENANT ?? ''
 
-/** Place of shoppers who haven't chosen any: the retailer's own address. */
+/** Place that is used for shoppers who haven't chosen any. It is the retailer's own address. */
 export const defaultPosition = {
   address: '世纪大道100号',
   cityCode: 310100,

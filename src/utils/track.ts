@@ -40,6 +40,6 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
   }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
   const sendReport = () => send({ url, method: 'POST', data, form: true, isAnonymous: true }).catch(() => {})
-  // After a tap, the phone shows the tap's effect first.
+  // After a tap, the report waits until the phone has shown the tap's effect.
   void (event.x ? nextFrame().then(sendReport) : sendReport())
 }

@@ -19,7 +19,7 @@ function scrollFromBesideApp({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
 
 /**
  * Lets keys such as Page Down scroll the page. Browsers only scroll the area around the focused element. After a page
- * or popup has opened, that element is its frame, and the scrolling area lies inside.
+ * or popup has opened, its outermost element has the focus, and the scrolling area lies inside of it.
  */
 function handleScrollKey({ key, target }: KeyboardEvent) {
   if (!/^( |Page|Home|End|Arrow(Up|Down))/.test(key)) return
@@ -33,8 +33,8 @@ function handleScrollKey({ key, target }: KeyboardEvent) {
 const { title: shopName } = document
 
 /**
- * Shows the page's title in the browser's tab, and so in its list of visited pages. During a step back, the browser
- * shows the old address for a while, which must keep its own title.
+ * Shows the page's title in the browser's tab. The browser's list of visited pages shows the same title. During a step
+ * back, the browser shows the old address for a while, which must keep its own title.
  */
 function showTitleInTab() {
   const page = router.pages.at(-1)

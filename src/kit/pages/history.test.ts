@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest'
 import { router, startRouter } from './router'
 
-// Plays the browser's history, in which each move takes 50 ms.
+// Simulates the browser's history. Each move to another entry takes 50 ms.
 const entries = [{ key: '0', state: null as unknown, url: '/#/' }]
 let index = 0
 let keyCount = 0

@@ -1,24 +1,29 @@
 // Keeps the browser's history in line with the stack of open pages, so that the browser's back button works. Entry 0
 // belongs to the lowest page, and the last entry to the page on top.
-// The stack decides. For example, a sent return turns the stack home – order – choice of goods – form into home – order
-// – return. The browser then goes back to the entry of the order, and gets a new entry for the return. If the shopper
-// moves through the browser's history, the router is told. It changes the stack or refuses, and the entries are
-// corrected.
+// If both differ, the history is corrected, not the stack. For example, the stack is home – order – choice of goods –
+// form, and the shopper sends the form to give goods back. The stack is then home – order – sent form. The browser goes
+// back to the entry of the order, and gets a new entry for the page with the sent form. If the shopper moves through
+// the browser's history, the router is told. It changes the stack or refuses, and the entries are corrected.
 import { withoutTextBehindLink } from './url'
 import type { Page } from './page'
 
 /** Entry of the browser's history, as far as the app knows it. */
 interface Entry {
-  /** Id of the page that the entry belongs to. After a reload: the page's address, until the page is restored. */
+  /**
+   * Id of the page that the entry belongs to. After a reload, this is the page's address until the page is restored.
+   */
   id?: string
   /** The browser's own key of the entry, if the browser has such keys. */
   key?: string
 }
 interface EntryState {
-  /** Position of the entry. 0 is that of the lowest page. */
+  /** Position of the entry. The lowest page's entry has position 0. */
   pos: number
   id: string
-  /** Addresses of the pages beneath, from the lowest on. After a reload, the router restores these pages. */
+  /**
+   * Addresses of the pages beneath the entry's own page, the lowest first. After a reload, the router restores these
+   * pages.
+   */
   beneath?: string[]
 }
 interface Listener {
@@ -43,9 +48,9 @@ export const currentUrl = () => withoutTextBehindLink(location.hash.slice(1)) ||
 export const urlsBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function syncHistoryWithStack(stack: () => readonly Page[], listener: Listener) {
-  // Position of the entry that the browser shows. The entry's state is wrong if a page was pushed just before a reload:
-  // it may already be that of the new page, while the browser is still on the entry before. So the position is never
-  // higher than the browser's own index.
+  // Position of the entry that the browser shows. If a page was opened just before a reload, the entry's state may
+  // already be that of the new page, while the browser is still on the entry before. So the position is never higher
+  // than the browser's own index.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
   // Addresses that the entries had before a reload. Entries whose pages are restored aren't written again. Otherwise,
   // the top page would be lost if the phone reloaded the app once more at that moment.
@@ -67,8 +72,9 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
   }
 
   /**
-   * Returns the position of the entry that the browser shows, by the entry's own state. Entries from before the app's
-   * first page have no state, and neither has the entry of an address that the shopper has just typed.
+   * Returns the position of the entry that the browser shows, by the entry's own state. Returns `undefined` if the
+   * entry has no state. This is so for entries from before the app's first page, and for an address that the shopper
+   * has just typed.
    */
   function shownPos() {
     const state = history.state as EntryState | null
@@ -129,7 +135,7 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
       const { committed, finished } = browser.traverseTo(key)
       committed.catch(({ name }: Error) => {
         if (name !== 'InvalidStateError') return
-        // The entry no longer exists. It was lost in a reload that began while a page was being pushed, and the browser
+        // The entry no longer exists. It was lost in a reload that began while a page was being opened, and the browser
         // reports this only now. The app's own entries begin after it.
         entries.splice(0, target + 1)
         finishMove(Math.max(0, pos - target - 1))
@@ -161,7 +167,8 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
     }
     const steps = pos - entryPosition
     pos = entryPosition
-    // The shopper was faster than the app's own move, and `history.go` counts from the entry where they are now.
+    // The shopper has moved before the app's own move. `history.go` counts from the entry that is shown, so the app's
+    // move ends that many steps further back.
     if (move && !key) move.target -= steps
     if (steps > 0) listener.onBack(steps)
     else if (move) finishMove(entryPosition)

@@ -53,14 +53,14 @@ export function onLoad(handler: (query: Query) => void) {
  */
 export const onShow = (handler: () => void) => onPageEvent('show', handler)
 /**
- * Calls `handler` once, after the page was rendered for the first time. Is never called if another page had covered
- * this one before it was built.
+ * Calls `handler` once, after the page was rendered for the first time. Never calls it if another page had covered this
+ * one before it was built.
  */
 export const onReady = (handler: () => void) => onPageEvent('ready', handler)
 export const onHide = (handler: () => void) => onPageEvent('hide', handler)
 /**
  * Calls `handler` when the network is back, so that the page can repeat lost requests. If the page is covered at that
- * time, it is called when the page is shown again.
+ * time, `handler` is called when the page is shown again.
  */
 export const onOnline = (handler: () => void) => onPageEvent('online', handler)
 /**
@@ -76,8 +76,8 @@ export const onUnload = (handler: () => void) => onPageEvent('unload', handler)
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => onPageEvent('pullDown', handler)
 export const onPageScroll = (handler: (scroll: PageScroll) => void) => onPageEvent('scroll', handler as never)
 /**
- * Calls `handler` when the shopper goes back by a button, a key or a swipe. If it returns false, the page stays open.
- * Isn't called by `router.back()`.
+ * Calls `handler` when the shopper goes back by a button, a key or a swipe. If `handler` returns false, the page stays
+ * open. `router.back()` doesn't call it.
  */
 export const onBackPress = (handler: () => boolean | void) => onPageEvent('backPress', handler)
 /** Registers the page's card for sharing in a chat. Nothing in the app asks for this card yet. */

@@ -1,6 +1,6 @@
 /**
- * Stack of living pages. Pages beneath the current one stay alive, so that a shopper who goes back finds each page as
- * they left it.
+ * Stack of the app's open pages. Pages beneath the current one stay alive, so that a shopper who goes back finds each
+ * page as they left it.
  */
 export * from './hooks'
 export { addTopLayer, useLayer } from './layers'

@@ -47,7 +47,7 @@ async function openLayer(id: string, { isModal = true, close = () => {} }: Parti
     await nextTick()
   }
 }
-/** Returns the parts that a screen reader can read, and the element that has the focus. */
+/** Returns the parts of the page that a screen reader can read, and the element that has the focus. */
 const readablePartsAndFocus = () => [
   ...['#scroller', '#sheet', '#dialog'].filter((part) => findElement(part).ariaHidden !== 'true'),
   `on ${document.activeElement!.id}`,
@@ -57,7 +57,7 @@ test('screen readers see only the layer on top, and closing it returns the focus
   findElement('#coupons').focus()
   const closeSheet = await openLayer('#sheet')
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
-  findElement('#order').focus() // the Tab key has left the sheet
+  findElement('#order').focus() // as if the Tab key had left the sheet
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
   findElement('#rules').focus()
   const closeDialog = await openLayer('#dialog')
@@ -66,7 +66,7 @@ test('screen readers see only the layer on top, and closing it returns the focus
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on rules'])
   await closeSheet()
   expect(readablePartsAndFocus()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
-  await openLayer('#sheet') // starts at its beginning again
+  await openLayer('#sheet') // an opened sheet is read from its beginning, even if it was open before
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
 })
 
@@ -105,7 +105,7 @@ test('a shopper counts as using a keyboard or screen reader only if the focus mo
     await openLayer('#sheet')
   )()
   expect([readablePartsAndFocus().at(-1), isReading()]).toEqual(['on order', false])
-  await vi.waitUntil(() => (findElement('#coupons').focus(), findElement('#order').focus(), isReading())) // waits for the tap's end
+  await vi.waitUntil(() => (findElement('#coupons').focus(), findElement('#order').focus(), isReading())) // repeated until the tap has ended
   await (
     await openLayer('#sheet')
   )()

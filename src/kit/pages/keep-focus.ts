@@ -1,7 +1,8 @@
-// Keeps the place of shoppers who use a screen reader or a keyboard. Browsers lose the focus when a page opens, when a
-// popup closes, or when the focused button disappears. Shoppers would then have to start again at the top.
-// Here, a new page starts at its title, and the focus stays within an open popup. On a page to which shoppers return,
-// they continue at the button that they used last.
+// Keeps the focus in place for shoppers who use a screen reader or a keyboard. Browsers lose the focus when a page
+// opens, when a popup closes, or when the focused button disappears. Shoppers would then have to start again at the
+// top.
+// With this file, a new page starts at its title, and the focus stays within an open popup. On a page to which shoppers
+// return, they continue at the button that they used last.
 import { watch } from 'vue'
 import type { Layer, Page } from './page'
 import { router, slideTime } from './router'
@@ -13,8 +14,8 @@ const anyContains = (parts: MaybeElement[], element: Element | null) => parts.so
 const topPage = () => router.pages.at(-1)
 
 /**
- * Returns the elements that the shopper can reach: the page and its layers. If a layer blocks the page, these are only
- * that layer and newer ones.
+ * Returns the elements that the shopper can reach: the page and the layers over it, such as popups. If a layer blocks
+ * the page, only that layer and newer ones are returned.
  */
 function reachableElements({ scroller, layers }: Page): MaybeElement[] {
   const blockingIndex = [...layers].findLastIndex(({ isModal }) => isModal)
@@ -42,7 +43,7 @@ const usedElements = new WeakMap<Page, UsedElement[]>()
 function rememberUsedElement({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
-  const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
+  const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere counts, too, since it ends the typing
   if (!page || !element?.parentNode) return
   const gap = document.createRange()
   gap.setStartBefore(element)
@@ -56,8 +57,8 @@ const isReachable = (parts: MaybeElement[], { element, gap }: UsedElement) =>
 /**
  * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
  * If the last row was deleted, returns the first control of the row before it. The last control of that row may be its
- * delete button, which the shopper could then press by mistake. A text field is returned only if the removed control
- * was one, since it opens the keyboard.
+ * delete button, which the shopper could then press by mistake. Returns a text field only if the removed control was a
+ * text field, too, since a focused text field opens the keyboard.
  */
 function replacementOf({ element, gap }: UsedElement, parts: MaybeElement[]) {
   const wanted = element.matches(fields) ? `${controls}, ${fields}` : controls
@@ -75,7 +76,9 @@ function replacementOf({ element, gap }: UsedElement, parts: MaybeElement[]) {
   }
 }
 
-/** Cause of the current change of focus. `undefined`: the keyboard, or a screen reader that focuses what it reads. */
+/**
+ * Cause of the current change of focus. `undefined` means the keyboard, or a screen reader that focuses what it reads.
+ */
 let focusCause: 'finger' | 'script' | undefined
 function setFocus(element: MaybeElement) {
   focusCause = 'script'
@@ -105,7 +108,7 @@ function restoreFocus(page: Page, parts: MaybeElement[]) {
   setFocus(page.isBlocked ? parts[0] : root)
 }
 
-/** Element at which reading began the last time. */
+/** Page or blocking layer that was on top at the last check. */
 let readingStart: MaybeElement
 
 /** Hides everything beneath a blocking layer from screen readers, and moves the focus away from there. */
@@ -129,8 +132,8 @@ function confineFocusToTopLayer() {
 
 let lossTimer: ReturnType<typeof setTimeout> | undefined
 /**
- * Moves the focus if the control that was used last has been removed. Waits a moment until something else has taken its
- * place. This can't rely on focus events, since WebKit sends none for a removed element.
+ * Moves the focus if the control that was used last has been removed. Waits a moment until something else has taken the
+ * control's place. This can't rely on focus events, since WebKit sends none for a removed element.
  */
 function handleRemovedElement() {
   const page = topPage()
@@ -179,7 +182,7 @@ function handleEscape(event: KeyboardEvent) {
 const { dataset } = document.documentElement
 const markKeyboardUse = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
 const unmarkKeyboardUse = () => delete dataset.keys
-/** Notes what moves the focus until the end of the current task. */
+/** Returns an event handler that remembers what moves the focus, until the current task ends. */
 const rememberFocusCause = (cause: typeof focusCause) => () => {
   focusCause = cause
   setTimeout(() => (focusCause = undefined))

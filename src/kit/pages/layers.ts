@@ -5,9 +5,9 @@ import { rememberViewChange } from './stray-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 
-/** Adds a layer to the page, until the returned function is called. */
+/** Adds a layer to the page, and returns a function that removes it. */
 function addLayer(page: Page | undefined, layer: Layer) {
-  rememberViewChange(layer.isModal ? layer.element : undefined) // other layers, such as keypads, accept quick taps
+  rememberViewChange(layer.isModal ? layer.element : undefined) // layers without `isModal`, such as keypads, accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {

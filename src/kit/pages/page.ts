@@ -85,8 +85,8 @@ interface PageEvents {
   /** The network is back. A covered page gets this event when it is shown again. */
   online: () => void
   /**
-   * The page may show old data. Either the server has refused an action on this page, or it has just carried out an
-   * action that the shopper started on another page.
+   * The page may show old data. Either the server has refused an action on this page, or the server has just carried
+   * out an action that the shopper started on another page.
    */
   outdated: () => void
   pullDown: () => void | Promise<unknown>
@@ -98,6 +98,7 @@ interface PageEvents {
 type Handlers = { [Event in keyof PageEvents]: Set<PageEvents[Event]> }
 
 /**
+ * Stages of an open page:
  * - waiting: on the stack, but not built yet, since the shopper hasn't seen it
  * - top: the page that the shopper uses
  * - covered: still rendered while another page slides over it
@@ -110,8 +111,8 @@ type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
 export interface Layer {
   element?: { readonly value: Element | null }
   /**
-   * Whether the page beneath is blocked. It can't be scrolled, or reached by keyboards and screen readers. Taps are
-   * blocked by the layer's own mask.
+   * Whether the layer blocks the page beneath. The page can then not be scrolled, or reached by keyboards and screen
+   * readers. Taps are blocked by the layer's own mask.
    */
   isModal: boolean
   /**
@@ -164,8 +165,8 @@ export interface Page {
     ...args: Parameters<PageEvents[Event]>
   ): ReturnType<PageEvents[Event]>[]
   /**
-   * Calls the `backPress` handlers, the newest first. Returns true as soon as one of them has used the step back, such
-   * as by closing a popup.
+   * Calls the `backPress` handlers, the newest first. Returns true as soon as one of them has handled the step back,
+   * such as by closing a popup.
    */
   handleBackPress(): boolean
   scrollTo(top: number, duration?: number): void

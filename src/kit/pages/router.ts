@@ -39,7 +39,7 @@ export type Target<Name extends PageName = PageName> = {
    * a reload.
    */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : undefined
-  /** Length of the opening slide in ms. 0: the page opens without a slide. */
+  /** Length of the opening slide in ms. With 0, the page opens without a slide. */
   animationDuration?: number
 } & OwnParams<Name>
 
@@ -63,7 +63,7 @@ interface RouterOptions {
    * on the stack.
    */
   home: string
-  /** Returns those of the given parameters that go into the query. */
+  /** Returns only those parameters that belong in the query. */
   cleanParams: (params: Query) => Query
   /** Called before a page opens. If it returns another target, that page opens instead, after a check of its own. */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
@@ -144,7 +144,7 @@ export const pageTitleOf = (name: string) => byName.get(name)?.title
 const thenOrNow = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
   value instanceof Promise ? value.then(next) : next(value)
 
-/** Makes a target of a text: an address if it begins with a slash, otherwise a page's name. */
+/** Converts a text to a target. A text that begins with a slash is an address, and any other text a page's name. */
 const toTarget = (target: Target | string): Target =>
   typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target as PageName }
 
@@ -222,8 +222,8 @@ function putOnStack(opening: Opening, { record, route, given, duration }: Prepar
 }
 
 /**
- * Returns the page for an address, to be put under another page in the stack. It is built only when the shopper goes
- * back to it. A tab page that was opened before is used again. Without an address: the home page.
+ * Returns the page for an address, to be put under another page in the stack. The page is built only when the shopper
+ * goes back to it. A tab page that was opened before is used again. Without an address, returns the home page.
  */
 function pageForUrl(url = ''): Page {
   const { path, query } = splitUrl(url)
@@ -282,12 +282,12 @@ function goBack(steps: number, duration = slideTime) {
 }
 
 /**
- * Handles a step back by the shopper: the page's arrow, the phone's back key, the browser's button or a swipe. If a
- * page is still being opened, that is cancelled. If a popup is open, it closes. Otherwise the page closes, unless it
- * refuses. Returns false if there is no page to go back to.
+ * Handles a step back by the shopper: the page's arrow, the phone's back key, the browser's button or a swipe. If
+ * another page is about to open, the step only cancels that. If a popup is open, the popup closes. Otherwise the page
+ * closes, unless it refuses. Returns false if there is no page to go back to.
  */
 function pressBack(steps = 1, duration = slideTime): boolean {
-  hideLoading() // its mask would block taps on the page beneath
+  hideLoading() // otherwise, the loading indicator would block taps on the page beneath
   if (isGuarding) {
     latestNavigation++
     isGuarding = false
@@ -307,8 +307,8 @@ export interface Router {
   /** Switches to a tab page and closes all pages that aren't tab pages. */
   pushTab<Name extends PageName>(target: Destination<Name>): Promise<void>
   /**
-   * Closes all pages that aren't tab pages, and opens another page. The home page lies beneath that page, unless it is
-   * a tab page itself.
+   * Closes all pages that aren't tab pages, and opens another page. The home page lies beneath the opened page, unless
+   * that is a tab page itself.
    */
   replaceAll<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Goes back by this number of pages, without asking them. Throws an error if there is no page to go back to. */
@@ -319,7 +319,7 @@ export interface Router {
 
 export const router: Router & {
   readonly pages: readonly Page[]
-  /** Whether a page is about to open, but still waits for its guard. */
+  /** Whether a page is about to open, but the check before it (`guard`) hasn't ended yet. */
   readonly isOpening: boolean
   /** Makes all tab pages start afresh when they are opened next, such as after a logout. */
   resetTabs(): void

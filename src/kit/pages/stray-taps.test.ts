@@ -8,7 +8,7 @@ vi.useFakeTimers()
 
 let tapped: string[]
 beforeEach(() => {
-  vi.advanceTimersByTime(60_000) // taps of the previous test no longer matter
+  vi.advanceTimersByTime(60_000) // a minute passes, so that taps of the previous test no longer count
   tapped = []
   document.body.innerHTML = `
     <section class="page" id="list"><button>row</button></section>
@@ -99,7 +99,7 @@ test('a quick second tap elsewhere doesn’t press a button of the sheet that th
   vi.advanceTimersByTime(300)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy'])
-  tap('row') // the page beneath the sheet isn't new
+  tap('row') // accepted, since the page beneath the sheet isn't new
   vi.advanceTimersByTime(50)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy', 'row', 'confirm'])

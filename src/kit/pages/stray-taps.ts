@@ -97,7 +97,7 @@ function handlePress(event: MouseEvent) {
 }
 
 function handleTap(event: MouseEvent) {
-  if (!event.detail) return // comes from the keyboard or a screen reader
+  if (!event.detail) return // the tap comes from the keyboard or a screen reader
   const touch = readTouch(event)
   // A tap belongs to the latest touch before it. Some phones report that touch with a later time than the tap, so all
   // later touches are checked as well.

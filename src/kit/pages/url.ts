@@ -5,8 +5,8 @@
 export type Query = Record<string, any>
 
 /**
- * Ends the name of a parameter that is written as JSON, as in "ids*=[1,2]". Without this mark, the text "[1]" would
- * arrive as a list.
+ * Mark at the end of a parameter's name, as in "ids*=[1,2]". It says that the value is written as JSON. Without the
+ * mark, the text "[1]" would arrive as a list.
  */
 const jsonMark = '*'
 

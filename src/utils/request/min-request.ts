@@ -24,7 +24,7 @@ export interface RequestOptions {
   dataType?: string
   /** Time in ms after which the request fails if there is no response. One minute by default. */
   timeout?: number
-  /** "fd": the body is sent as a form instead of as JSON. */
+  /** With "fd", the body is sent as a form instead of as JSON. */
   contentType?: 'fd'
   /**
    * Whether empty fields are sent as well. Requests that change a record need this: a service keeps the old value of a
@@ -32,8 +32,8 @@ export interface RequestOptions {
    */
   noFormHasValue?: boolean
   /**
-   * Whether the app sends the request by itself, without a wish of the shopper. If the response says that the login has
-   * ended, the page on screen stays open. Exception: a members' page that isn't rendered yet leads to the login.
+   * Whether the app sends the request by itself, not for an action of the shopper. If the response says that the login
+   * has ended, the page on screen stays open. Exception: a members' page that isn't rendered yet leads to the login.
    */
   isAside?: boolean
   /** Whether the request is for the whole mall, even if a store is chosen. */
@@ -48,7 +48,10 @@ export interface ServerReply<T = any> {
   message?: string
   errorMessage?: string
   msg?: string
-  /** Status within the response, not that of HTTP. 401: the login has ended. 500 and 100: the request has failed. */
+  /**
+   * Status within the response's data, not the HTTP status. 401 means that the login has ended, 500 and 100 that the
+   * request has failed.
+   */
   statusCode?: number
 }
 
@@ -89,7 +92,7 @@ interface RequestConfig {
   dataType: string
 }
 type Prepared = RequestOptions & RequestConfig & { url: string }
-/** Returns changes to a request, just before it is sent. */
+/** Returns the options that are changed in a request, just before it is sent. */
 type RequestHook = (call: Prepared) => RequestOptions
 type ResponseHook = (body: any) => any
 
@@ -109,8 +112,8 @@ export class MinRequest {
   }
 
   /**
-   * Sets the function that changes every request, and the one that changes every response. Each replaces the earlier
-   * function, and applies to all clients, not only to this one.
+   * `request` sets the function that changes every request, and `response` the one that changes every response. The new
+   * function replaces the earlier one, and applies to all clients, not only to this one.
    */
   interceptors = {
     request: (hook: RequestHook = (call) => call) => void (MinRequest.changeRequest = hook),
@@ -159,8 +162,8 @@ function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
 
 function fieldsToSend({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
-  // Adds the chosen store to the request. A search covers all stores, except in the app of a single store. The list of
-  // stores always covers all of them.
+  // Adds the chosen store to the request. Exceptions: a search covers all stores, except in the app of a single store,
+  // and the list of stores always contains all stores.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
   if (!isWide && !noStoreId && url !== '/search/frontapi/store/list') fields.storeId ||= minCache.get('store')?.storeId
   return noFormHasValue ? fields : formHasValue(fields, false)
@@ -178,7 +181,7 @@ minRequest.interceptors.request((call) => ({ data: fieldsToSend(call), header: h
 minRequest.interceptors.response(normalizeResponse)
 
 /**
- * Keeps the session by which the trade service knows the shopper. Browsers do this themselves, so `cookies` is empty
+ * Stores the session by which the trade service knows the shopper. Browsers do this themselves, so `cookies` is empty
  * there.
  */
 function saveSessionCookie(cookies: string[]) {
