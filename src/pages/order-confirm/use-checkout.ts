@@ -1,6 +1,6 @@
 // How the parts of the checkout fit together:
-// - `useCheckoutSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as
-//   an address or a coupon, and shows the checkout from the response.
+// - `useCheckoutSession` opens a session on the server, in which the server holds the checkout. It sends each choice,
+//   such as an address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
 // - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the
 //   shopper sees. After that, it replaces the checkout by the payment page or, if nothing is to be paid now, by the page

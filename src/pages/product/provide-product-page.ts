@@ -123,7 +123,7 @@ function createProductPage() {
 
   function refreshForPlace(isReturn: boolean) {
     if (!isReturn) {
-      offer.refreshPrices() // on a return, `refreshOnShow` refreshes them
+      offer.refreshPrices() // if the shopper has just returned, `refreshOnShow` does this
       void variantIndependentData.live.reload()
     }
     void product.reloadPrice()

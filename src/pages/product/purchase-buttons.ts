@@ -27,10 +27,10 @@ export interface GoodsNavSettings {
 export interface ButtonConditions {
   templateVariable?: GoodsNavSettings
   canSale?: boolean | number
-  /** 2: sold out. If a variant is chosen, this is about the variant. */
+  /** State of the stock. 2: sold out. If a variant is chosen, this is the variant's stock. */
   stockNumType?: number
   canAreaNotSale?: boolean | number
-  /** 18: the product is paid with points. */
+  /** Type of the page, one of `SearchPageType`. 18: the product is paid with points. */
   pageType?: number
   canAddCart?: boolean | number
   priceAndStock?: Partial<MpPriceStock>
@@ -62,7 +62,8 @@ const defaultTexts: Record<string, string> = {
 }
 
 /**
- * Returns the buttons for buying the product. If there are several reasons why it can't be bought, the first decides.
+ * Returns the buttons for buying the product, or the button that replaces them. If there are several reasons why the
+ * product can't be bought, the first decides.
  */
 export function purchaseButtonsFor(conditions: ButtonConditions): NavButton[] {
   const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = conditions

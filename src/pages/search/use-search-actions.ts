@@ -41,8 +41,8 @@ export function useSearchActions({ pageType, placeholder = '请输入商品名�
     /** Searches for a text. In searches for products, an empty field searches for its placeholder. */
     submit: (text: string) => openResults(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
     /**
-     * Searches for a keyword that the shopper has tapped, such as a suggestion or an earlier search. If `pageType` is
-     * that of an activity, neighbours' purchases are searched.
+     * Searches for a keyword that the shopper has tapped, such as a suggestion or an earlier search. On pages of the
+     * type `activity`, it searches for neighbours' purchases.
      */
     searchForKeyword(keyword: string) {
       if (pageType !== SearchPageType.activity) openResults(keyword)

@@ -4,8 +4,8 @@ import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
 /**
- * Pages on which the member begins again, by the name of the event that is sent after the identity check. Such a page
- * opens if nothing listens for the event any more, as after a reload.
+ * Pages on which the member begins again if nothing listens any more for the event that follows the identity check, as
+ * after a reload. The keys are the events' names.
  */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
@@ -28,7 +28,7 @@ export function useVerification() {
 
     /**
      * Continues after the member has proved their identity. Nothing happens if they have left the page meanwhile, since
-     * they have then given up what they needed the proof for.
+     * they have then given up the action that needed the proof.
      */
     continueWithProof(identification: string) {
       if (!isTop.value) return

@@ -14,8 +14,8 @@ function decodeIfPossible(text: string) {
 }
 
 /**
- * Returns the address of the web page to open, with all params except `url` in its query. Most callers encode the
- * address. An address that isn't encoded stays as it is, since decoding would damage the values in its query.
+ * Returns the URL of the web page to open, with all params except `url` in its query. Most callers encode the URL. A
+ * URL that isn't encoded stays as it is, since decoding would damage the values in its query.
  */
 export function webPageUrl({ url = '', ...params }: Record<string, any>): string {
   const fullUrl = /^https?%3A/i.test(url) ? decodeIfPossible(url) : url
