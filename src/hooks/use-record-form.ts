@@ -49,15 +49,16 @@ export function useRecordForm<Row, Form extends object>(
     }
   })
 
-  /** Function that leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */
+  /** Function that leaves the page. Set once `act` has succeeded, so that a quick second tap doesn't repeat it. */
   let leave: (() => unknown) | undefined
+  type Act = () => Promise<void | (() => unknown)>
   /**
-   * Runs `act`, which saves the record, then leaves the page: by the function that `act` returns, or else by a step
+   * Runs `act`, which deletes the record, then leaves the page: by the function that `act` returns, or else by a step
    * back.
    */
-  const { run: saveAndLeave, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
+  const { run: deleteAndLeave, isBusy } = useAction(async (act: Act) => {
     if (leave) return
-    leave = (await send(act)) ?? (() => router.back())
+    leave = (await act()) ?? (() => router.back())
     if (page.isClosed) pageStack.pages.at(-1)!.emit('outdated')
     else if (page.isTop.value) await leave()
   })
@@ -72,5 +73,8 @@ export function useRecordForm<Row, Form extends object>(
     if (!hasChanges()) void leaveNow?.()
   })
 
-  return { id, isReady, loadState, isChanged: hasChanges, isBusy, saveAndLeave }
+  /** Does the same with an `act` that saves the record, after earlier changes. */
+  const saveAndLeave = (act: Act) => deleteAndLeave(() => send(act))
+
+  return { id, isReady, loadState, isChanged: hasChanges, isBusy, saveAndLeave, deleteAndLeave }
 }

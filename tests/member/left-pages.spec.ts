@@ -431,33 +431,39 @@ for (const { what, form, enter, path, list } of [
     expect(await getFromServer(page, list, { page: 0, limit: 100 })).toHaveLength(1)
   })
 
-test('an address that is deleted in its form, and again in the list before the response, is deleted without an error', async ({
-  page,
-  sandbox,
-}) => {
-  await sandbox.logIn(page, { hasAddresses: true })
-  await openApp(page)
-  await openPage(page, 'MyAddress')
-  const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: '世纪大道100号' })
-  const confirmDeletion = () => page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
-  const respond = await holdRequests(page, 'address/delete')
-  const request = page.waitForRequest('**/address/delete')
-  const toasts = await recordToasts(page)
-  await row.locator('.position-list__right').tap()
-  await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '删除' }).tap()
-  await confirmDeletion()
-  await request
-  await page.goBack()
-  await expect(pageNamed(page, 'MyAddressSet')).toHaveCount(0)
-  await row.getByText('删除', { exact: true }).dispatchEvent('click')
-  await confirmDeletion()
-  await expect(row).toHaveCount(0)
-  const reloaded = page.waitForResponse(/address\/list/)
-  respond()
-  await reloaded
-  await expect(row).toHaveCount(0)
-  expect(await toasts()).toBe('')
-})
+for (const place of ['the list', 'its reopened form'])
+  test(`an address that is deleted in its form, and before the response in ${place}, too, is deleted without an error`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openApp(page)
+    await openPage(page, 'MyAddress')
+    const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: '世纪大道100号' })
+    const form = pageNamed(page, 'MyAddressSet')
+    const confirmDeletion = () => page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+    async function deleteInForm() {
+      await row.locator('.position-list__right').tap()
+      await form.getByRole('button', { name: '删除' }).tap()
+      await confirmDeletion()
+    }
+    const respond = await holdRequests(page, 'address/delete')
+    const request = page.waitForRequest('**/address/delete')
+    const toasts = await recordToasts(page)
+    await deleteInForm()
+    await request
+    await page.goBack()
+    await expect(form).toHaveCount(0)
+    if (place === 'the list') {
+      await row.getByText('删除', { exact: true }).dispatchEvent('click')
+      await confirmDeletion()
+    } else await deleteInForm()
+    await page.waitForTimeout(500) // a second request would wait for the first one by now
+    respond()
+    await expect(form).toHaveCount(0)
+    await expect(row).toHaveCount(0)
+    expect(await toasts()).toBe('')
+  })
 
 test('a new default address that is saved slowly doesn’t replace the place of the one that was chosen after it', async ({
   page,

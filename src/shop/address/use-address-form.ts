@@ -69,7 +69,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       together: ['selectCity', 'detailAddress', 'latitude', 'longitude'],
     },
   )
-  const { saveAndLeave } = record
+  const { saveAndLeave, deleteAndLeave } = record
 
   let savedId: Id | undefined = id
   const submit = () =>
@@ -101,7 +101,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
     })
 
   async function confirmAndDelete(question: string) {
-    if (await confirm({ content: question })) await saveAndLeave(() => deleteAddress(id!))
+    if (await confirm({ content: question })) await deleteAndLeave(() => deleteAddress(id!))
   }
 
   return { ...record, form, rules, submit, confirmAndDelete }
