@@ -33,6 +33,12 @@ it('a post is visible only to its author until the staff has approved it, and ca
   expect((await other.post('/api/frontapi/postedit/post/update', { ...makeDraft('改'), id })).code).not.toBe('0')
 })
 
+it('a post of the greatest length that the app accepts is saved whole', async () => {
+  const author = await logInMember()
+  const { data: id } = await addPost(author, '&'.repeat(1000))
+  expect((await author.get(`${detailPath}/info/get`, { id })).data.content).toBe('&amp;'.repeat(1000))
+})
+
 it('sending a post again after a lost response changes it instead of adding a second one', async () => {
   const author = await logInMember()
   const { data: id } = await addPost(author)

@@ -15,7 +15,7 @@ const pages: [name: PageName, lastToCome: string, params?: object][] = [
   ['MyNewsCenter', '系统消息'],
   ['CommunityGrouponSearchResult', '抱歉，没有找到相关结果', { keyword: '番茄' }],
   ['HermesTrialReportList', '果园里 砀山酥梨', { id: 1, mpId: 1101010300 }],
-  ['ProductCommentList', '追剧搭子', { mpId: 1304010100 }],
+  ['ProductCommentList', '孩子抢着要', { mpId: 1304010100 }],
   ['ExampleMarketing', '年货大集', { type: 2 }],
 ]
 

@@ -1,8 +1,10 @@
+import { productAndSkuById } from '../goods/goods'
 import { memberById } from '../member/members'
-import { minute, now } from '../tools/clock'
-import { seededRandom, seededInteger, seededPick } from '../tools/seeded-random'
+import { day, minute, now } from '../tools/clock'
+import { seededRandom, seededInteger } from '../tools/seeded-random'
 import { nextId, table } from '../tools/table'
-import { commentTexts, replyTexts } from './post-texts'
+import { conversationsByTheme, generalConversations } from './comment-texts'
+import { themeOf } from './post-texts'
 import { demoCommunityMembers, posts, type Post } from './posts'
 
 /** Comment on a post, or a reply to such a comment. */
@@ -23,37 +25,39 @@ export interface SavedPostComment {
   likes: number
 }
 
+/** Returns the conversations below a demo post. Those about its product come first. */
+function demoConversationsOn({ id, productId }: Post) {
+  const { product } = productAndSkuById(productId) ?? {}
+  const start = seededInteger(0, generalConversations.length - 1, 'conversations', id)
+  return [
+    ...(product ? conversationsByTheme[themeOf(product)] : []),
+    ...generalConversations.slice(start),
+    ...generalConversations.slice(0, start),
+  ].slice(0, 11 * seededRandom('post-comments', id) ** 2)
+}
+
 function demoCommentsOn(post: Post, firstId: number): SavedPostComment[] {
-  const found: SavedPostComment[] = []
-  const count = Math.floor(seededRandom('post-comments', post.id) ** 2 * 16)
-  for (let index = 0; index < count; index++) {
-    const key = [post.id, index]
-    const tops = found.filter(({ topId }) => !topId)
-    const isReply = tops.length > 0 && seededRandom('is-reply', ...key) < 0.4
-    const top = isReply ? seededPick(tops, 'reply-to', ...key) : undefined
-    const others = found.filter(({ topId }) => top && topId === top.id)
-    const answered =
-      others.length && seededRandom('deeper', ...key) < 0.4 ? seededPick(others, 'deep', ...key) : undefined
-    const writer =
-      isReply && seededRandom('by-author', ...key) < 0.5
-        ? post.memberId
-        : seededPick(demoCommunityMembers(), 'writer', ...key).id
-    found.push({
-      id: firstId + index,
-      postId: post.id,
-      memberId: writer,
-      content: seededPick(isReply ? replyTexts : commentTexts, 'comment', ...key),
-      createdAt: Math.min(
-        post.createdAt + (index + 1) * seededInteger(5, 90, 'after', ...key) * minute,
-        now() - minute,
-      ),
-      topId: top?.id,
-      answeredId: answered?.id,
-      answeredName: answered && memberById(answered.memberId)?.nickname,
-      likes: seededInteger(0, 12, 'comment-likes', ...key),
+  const others = demoCommunityMembers().filter(({ id }) => id !== post.memberId)
+  const busyTime = Math.min(now() - post.createdAt, 5 * day)
+  return demoConversationsOn(post).flatMap((texts, index) => {
+    const id = firstId + 4 * index
+    const [commenter, another] = [0, 1].map((turn) => others[(post.id + 2 * index + turn) % others.length].id)
+    let createdAt = post.createdAt + busyTime * seededRandom('commented', id)
+    return texts.map((content, line) => {
+      if (line) createdAt += Math.min(seededInteger(2, 300, 'replied', id, line) * minute, (now() - createdAt) / 2)
+      return {
+        id: id + line,
+        postId: post.id,
+        memberId: [commenter, post.memberId, commenter, another][line],
+        content,
+        createdAt,
+        topId: line ? id : undefined,
+        answeredId: line > 1 ? id + 1 : undefined,
+        answeredName: line > 1 ? memberById(post.memberId)?.nickname : undefined,
+        likes: seededInteger(0, 12, 'comment-likes', id, line),
+      }
     })
-  }
-  return found
+  })
 }
 
 export const postComments = table<SavedPostComment>('post-comments', () =>

@@ -1,6 +1,12 @@
 import type { Scene, Tone } from '../../pictures/picture-urls'
+import type { Product } from '../goods/goods'
 
-/** Texts for demo posts about the products of one category. `{}` in a title is replaced by the product's name. */
+/** What the community says about a product depends on its theme. */
+export type Theme = Exclude<Tone, 'brand'> | 'flowers'
+/** Returns the theme of a product. Flowers belong to the same category as fruit, but nobody eats them. */
+export const themeOf = ({ brand, tone }: Product) => (brand === '半亩花田' ? 'flowers' : tone) as Theme
+
+/** Texts for demo posts about the products of one theme. `{}` in a title is replaced by the product's name. */
 export interface PostTexts {
   topics: number[]
   titles: string[]
@@ -13,7 +19,7 @@ export interface PostTexts {
   scenes: Scene[]
 }
 
-export const postTexts: Record<Exclude<Tone, 'brand'>, PostTexts> = {
+export const postTexts: Record<Theme, PostTexts> = {
   fruit: {
     topics: [1, 3, 7],
     titles: [
@@ -37,6 +43,24 @@ export const postTexts: Record<Exclude<Tone, 'brand'>, PostTexts> = {
       '我妈拿它炖了银耳，晚上一人一碗，不加糖都甜。',
     ],
     covers: ['当季就该吃它', '甜到心里', '保鲜小抄', '一口气吃三个'],
+    scenes: ['sun', 'plain'],
+  },
+  flowers: {
+    topics: [3, 4, 14],
+    titles: ['给家里添一份{}', '{}养了两周，还很精神', '手残党也能养的{}', '收到{}的那天', '每个月犒劳自己一份{}'],
+    openings: [
+      '快递到的时候还有点蔫，喝饱了水，第二天就精神了。',
+      '以前觉得是浪费钱，现在一进门看到它，心情就好。',
+      '朋友搬家送了我一份，养着养着就上瘾了。',
+      '放在工位上，开会前看一眼，整个人都松下来。',
+    ],
+    middles: [
+      '别放在太阳底下晒，也别对着空调吹，放在亮一点的地方就好。',
+      '水宁可少一点，土干了再浇，我养死的都是浇多了。',
+      '不用特别的花瓶，洗干净的玻璃罐就很好看。',
+      '配一块浅色桌布，随手一拍都像杂志。',
+    ],
+    covers: ['家里的春天', '好养不挑人', '窗边一角', '送给自己'],
     scenes: ['sun', 'plain'],
   },
   fresh: {
@@ -260,33 +284,4 @@ export const postEndings = [
   '先写到这里，用久了再来更新。',
   '喜欢的话点个赞，让我知道你来过。',
   '收藏起来，下次用得上。',
-]
-
-export const commentTexts = [
-  '种草了，这就去看看',
-  '请问是在哪个店买的呀？',
-  '我也买了，真的不错',
-  '照片拍得真好看',
-  '学到了，周末试试',
-  '价格有点小贵，等活动',
-  '谢谢分享，正好需要',
-  '用多久了？耐用吗？',
-  '同款！我家也是这个',
-  '哈哈哈太真实了',
-  '已经下单，等到货再来汇报',
-  '收藏了，怕找不到',
-  '这个颜色绝了',
-  '孩子看见就要买',
-  '第一次看到这种用法',
-  '写得好详细，点赞',
-]
-export const replyTexts = [
-  '就是下面链接里的那家~',
-  '用了快三个月，没有问题',
-  '活动的时候买更划算',
-  '欢迎回来交作业',
-  '对对对，我也是这么想的',
-  '可以的，放心入',
-  '谢谢喜欢~',
-  '我觉得值，你可以先买小份试试',
 ]

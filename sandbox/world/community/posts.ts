@@ -6,7 +6,7 @@ import { members } from '../member/members'
 import { hour, minute, now } from '../tools/clock'
 import { seededRandom, seededInteger, seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
-import { postEndings, postTexts, type PostTexts } from './post-texts'
+import { postEndings, postTexts, themeOf, type PostTexts } from './post-texts'
 
 export interface PostTopic {
   id: number
@@ -206,7 +206,7 @@ const shortNameOf = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 function makePostAboutProduct(product: Product, index: number): Post {
   const id = 5101 + index
   const { tone, emoji } = product
-  const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
+  const { titles, openings, middles, covers, scenes, topics: about } = postTexts[themeOf(product)]
   const name = shortNameOf(product)
   // Takes the texts of a list in turn, so that neighbouring posts differ.
   const pickTextByIndex = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]

@@ -1,12 +1,13 @@
 import { day, now } from '../tools/clock'
 import type { ReviewMedium } from '@/api/comment'
 import { productAndSkuById, type Product, type Sku } from '../goods/goods'
-import type { Tone } from '../../pictures/picture-urls'
 import { seededRandom, seededInteger, seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
 import { memberById } from '../member/members'
 import { orderReviews, type OrderReview } from '../order/order-reviews'
 import { demoBuyerFor, maskName, type Buyer } from './buyers'
+import { themeOf } from './post-texts'
+import { additions, apologies, followUps, generalPraise, grumbles, praiseByTheme, thanks } from './review-texts'
 
 export interface Review {
   id: string
@@ -22,57 +23,16 @@ export interface Review {
   likes: number
 }
 
-const praise: Partial<Record<Tone, string[]>> = {
-  fruit: [
-    '个头均匀，打开箱子就闻到香味，家里老人孩子都爱吃',
-    '冰袋还没化就到了，一个坏的都没有',
-    '比楼下水果店新鲜，甜度刚好，已经是第三次买了',
-    '包装很用心，每个都有网套，送人也拿得出手',
-  ],
-  fresh: [
-    '早上下单第二天就到，菜叶子还带着水珠',
-    '肉质紧实没有腥味，炖汤特别香',
-    '分量足，处理得很干净，下班回家直接下锅',
-    '冷链包装到位，拿到手还是冻着的',
-  ],
-  snack: [
-    '追剧搭子！一袋不够吃，孩子抢着要',
-    '甜度控制得好，不腻，配茶正合适',
-    '日期很新鲜，独立小包装带去办公室方便',
-    '味道和小时候吃的一样，配料表也干净',
-  ],
-  drink: ['香气很足，泡第三遍还有味道', '冰镇之后更好喝，周末聚会一箱就没了', '口感顺，不酸不涩，早上来一杯刚刚好'],
-  clothes: [
-    '面料比想象中厚实，洗了两次没有变形',
-    '身高165穿M刚好，显瘦，同事都问链接',
-    '颜色和图片一样，没有线头，做工细',
-    '版型好，不用熨就很挺',
-  ],
-  bags: ['走了一天不磨脚，鞋底软硬刚好', '能装下电脑和水杯，背着不累', '皮质软，没有异味，走线整齐'],
-  digital: [
-    '到手就能用，连接很快，用了一周没掉过线',
-    '续航比宣传的还久，做工扎实',
-    '给爸妈买的，字大操作简单，他们很喜欢',
-    '对比了好几款，这个价位没有对手',
-  ],
-  home: ['质感很好，放在家里一下子温馨了', '安装十分钟搞定，说明书写得清楚', '结实耐用，没有味道，细节处理得不错'],
-  beauty: ['敏感肌用了没有泛红，味道淡淡的很舒服', '包装精致，送闺蜜她特别喜欢', '用了两周，皮肤明显不那么干了'],
-  baby: ['宝宝很喜欢，睡觉都要抱着', '边角打磨得光滑，没有味道，放心给孩子玩', '陪玩了一下午，终于能喝口热茶'],
-  sport: ['新手也能很快上手，质量对得起价格', '周末带出去用了一次，朋友都来问', '手感好，用料足，练了一个月没有磨损'],
-  books: ['纸张厚，印刷清楚，没有异味', '孩子自己翻着看，停不下来', '写起来很顺滑，同事一人要了一支'],
-}
-const grumbles = ['东西还可以，就是快递慢了两天', '和期待有一点差距，客服态度倒是不错', '包装压坏了一角，好在里面没事']
-const followUps = [
-  '用了一段时间再来说说：依旧满意，已经回购',
-  '追评：家人说好，又下了一单',
-  '半个月了，没有任何问题，放心买',
-]
+/** Takes the texts of a list in turn, so that neighbouring reviews differ. */
+const textInTurn = (texts: string[], product: Product, index: number) => texts[(product.id + index) % texts.length]
 
 const demoReviewsByProduct = new Map<number, Review[]>()
 
 function makeDemoReview(product: Product, index: number, isBad: boolean): Review {
   const id = `${product.id}-${index}`
-  const { tone, skus, pictures } = product
+  const { skus, pictures } = product
+  const addition = textInTurn(additions, product, index)
+  const praise = praiseByTheme[themeOf(product)].flatMap((text, place) => [text, generalPraise[place]])
   const buyer = demoBuyerFor(id)
   const createdAt = now() - Math.round((0.2 + index * 0.8 + seededRandom('written', id) * 0.7) * day)
   const somePicturesWithChance = (chance: number, key: string) =>
@@ -82,7 +42,9 @@ function makeDemoReview(product: Product, index: number, isBad: boolean): Review
     buyer: { ...buyer, name: maskName(buyer.name) },
     sku: seededPick(skus, 'reviewed-sku', id),
     rate: isBad ? seededInteger(2, 3, 'rate', id) : seededRandom('rate', id) < 0.85 ? 5 : 4,
-    content: isBad ? seededPick(grumbles, id) : seededPick(praise[tone] ?? praise.home!, 'praise', id),
+    content: isBad
+      ? textInTurn(grumbles, product, index)
+      : textInTurn(praise, product, index) + (addition && `。${addition}`),
     pictures: somePicturesWithChance(0.35, 'shown'),
     createdAt,
     followUp:
@@ -94,9 +56,9 @@ function makeDemoReview(product: Product, index: number, isBad: boolean): Review
           }
         : undefined,
     reply: isBad
-      ? '给您添麻烦了，我们已经联系仓库改进，欢迎随时找客服处理。'
+      ? seededPick(apologies, 'apology', id)
       : seededRandom('reply', id) < 0.2
-        ? '谢谢您的喜欢，期待再次光临~'
+        ? seededPick(thanks, 'thanks', id)
         : undefined,
     likes: seededInteger(0, 40, 'review-likes', id),
   }
