@@ -5,6 +5,8 @@ import {
   expect,
   getFromServer,
   holdRequests,
+  openApp,
+  openPage,
   pageNamed,
   postToServer,
   recordToasts,
@@ -164,4 +166,31 @@ test('a choice in a menu covers the page until it is saved', async ({ page, sand
   respond()
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await expect(page.getByText('加载中...')).toBeHidden()
+})
+
+test('after a refusal, the field in which the shopper has pressed Enter has its text and the focus again', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await openPage(page, 'UserLogin')
+  const login = pageNamed(page, 'UserLogin')
+  await login.getByPlaceholder('请输入手机号').fill('13800000000')
+  const field = login.getByPlaceholder('请输入密码')
+  await field.fill('Lumeno123')
+  await login.getByRole('checkbox').tap()
+  const path = '/membra-web/frontapi/login/password/update'
+  const toasts = await recordToasts(page)
+  for (const message of ['系统繁忙', '请稍后再试']) {
+    const respond = await holdRequests(page, path, 1)
+    await sandbox.planResponse({ path, reply: { code: '1', message } })
+    const request = page.waitForRequest(`**${path}`)
+    await field.press('Enter')
+    await request
+    await field.tap({ force: true })
+    respond()
+    await expect.poll(toasts).toContain(message)
+    await expect(field).toBeFocused()
+  }
+  await expect(field).toHaveValue('Lumeno123')
 })

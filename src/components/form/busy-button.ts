@@ -45,7 +45,8 @@ function setBusy(button: HTMLElement, isBusy = false) {
   }
   locks.delete(form)
   const isOnTop = router.pages.at(-1)?.scroller.value?.parentElement?.contains(focused)
-  if (isOnTop && document.activeElement === document.body) focused.focus({ preventScroll: true })
+  // A tap on the locked form has put the focus on the page or the dialog.
+  if (isOnTop && document.activeElement?.contains(focused)) focused.focus({ preventScroll: true })
 }
 
 /** Tells the form of a button whether the button is busy: `<button v-busy="loading">`. */
