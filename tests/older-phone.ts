@@ -1,6 +1,6 @@
 import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 
-/** New functions that aren't removed, since Playwright's own scripts use them in the page. */
+/** New functions that stay available, since Playwright's own scripts use them in the page. */
 const neededByPlaywright = ['Element.prototype.checkVisibility', 'URL.parse']
 
 const newFunctions = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(
@@ -13,7 +13,7 @@ const newFunctions = Object.entries<Record<string, any>>({ ...javascript.builtin
     const paths = names.flatMap(([name]) => {
       if (type === 'Window') return name
       if (name.endsWith('_static')) return `${type}.${name.slice(0, -7)}`
-      // The data don't say which functions of the language are static, so both places are listed.
+      // The data don't say which of JavaScript's own functions are static, so both possible places are listed.
       return type in api ? `${type}.prototype.${name}` : [`${type}.${name}`, `${type}.prototype.${name}`]
     })
     // The type `Iterator` is new itself. It is listed after its functions, since they can only be found through it.
@@ -22,7 +22,7 @@ const newFunctions = Object.entries<Record<string, any>>({ ...javascript.builtin
 )
 
 /**
- * Script that removes the functions which one of the oldest supported phones lacks, except those in
+ * Script that removes all functions that at least one of the oldest supported phones lacks, except those in
  * `neededByPlaywright`.
  */
 export const removeNewFunctionsScript = `for (const path of ${JSON.stringify(newFunctions.filter((path) => !neededByPlaywright.includes(path)))}) {

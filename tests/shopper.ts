@@ -14,8 +14,8 @@ interface Login {
 
 export interface Sandbox {
   /**
-   * Returns the requests to a path that belong to this story: those of the app, also on the friend's phone, and those
-   * of `getFromServer` and `postToServer`.
+   * Returns the requests to a path that belong to this story: those of the app on both phones, and those of
+   * `getFromServer` and `postToServer`.
    */
   requests(path: string): Promise<LoggedRequest[]>
   /**
@@ -51,7 +51,10 @@ const reportTypingBeforeTaps = () =>
     true,
   )
 
-/** Makes the app save data, so that it loads no pages ahead. These would take a third of the work at each start. */
+/**
+ * Tells the app that the shopper wants to save data, so that it loads no pages in advance. These would take a third of
+ * the work at each start.
+ */
 const switchOnDataSaver = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
 
 /** Stores a login where `minCache` looks for it when the app starts. */
@@ -61,9 +64,9 @@ async function storeLogin(page: Page, login: Login, origin: string) {
 }
 
 /**
- * Returns "1" for stories in which the services send their alternative responses, such as without an optional field.
- * Returns "0" for the others. It is always the same half of the stories. The setting OTHER_ANSWERS (1 or 0) decides for
- * all stories instead.
+ * Returns "1" for stories in which the services send their alternative responses, such as without an optional field,
+ * and "0" for all other stories. It is always the same half of the stories. The setting OTHER_ANSWERS (1 or 0) decides
+ * for all stories instead.
  */
 const alternativesHeaderFor = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
 
@@ -87,7 +90,7 @@ async function preparePhone(
 /** Test in which each story has a shopper of its own, whom other stories don't disturb. */
 export const test = base.extend<{
   sandbox: Sandbox
-  /** Second phone, for another person in the story. */
+  /** Second phone, which another person in the story uses. */
   friend: Page
   hasAdvert: boolean
   savesData: boolean
@@ -113,7 +116,7 @@ export const test = base.extend<{
     await use(headers)
   },
   context: ({ context, story, savesData }, use) => preparePhone(context, story, savesData, () => use(context)),
-  // A response that the story changes may still be on its way when the story ends.
+  // Stops the story's changes of responses, since a changed response may still be on its way when the story ends.
   page: async ({ page }, use) => {
     await use(page)
     await page.unrouteAll({ behavior: 'ignoreErrors' })
@@ -159,8 +162,8 @@ export const test = base.extend<{
 })
 
 /**
- * Types a word that the keyboard may still change. All keyboards do this with pinyin, and Android's also with Latin
- * words.
+ * Types a word that the keyboard may still change. All keyboards do this while pinyin is typed, and Android's also with
+ * Latin words.
  */
 export async function composeText(page: Page, text: string) {
   const keyboard = await page.context().newCDPSession(page)
@@ -177,7 +180,10 @@ export const openPage = (page: Page, name: PageName, params: object = {}) =>
 
 export const openTab = (page: Page, name: PageName) => page.evaluate((name) => window.$utils.router.pushTab(name), name)
 
-/** Returns the element of the page with this name. If there are several, the last one is on top. */
+/**
+ * Returns the element of the page with this name. If several pages have this name, the last element is that of the
+ * upper page.
+ */
 export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-page=${name}]`).last()
 
 /** Returns the names of the open pages, from the lowest to the one on top. */
@@ -196,7 +202,7 @@ async function openUrl(page: Page, url: string) {
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
 export const openHome = (page: Page) => openUrl(page, '/#/index')
-/** Opens the app on a small page, for stories that don't need the home page. */
+/** Opens the app on a page that loads quickly, for stories that don't need the home page. */
 export const openApp = (page: Page) => openUrl(page, '/#/about-us')
 
 /** Logs in on the login page, as a shopper does. */
@@ -217,7 +223,7 @@ export async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) 
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
-/** Ends the login as the server would, and sends a request by which the app notices this. */
+/** Ends the login as the server would do it, and sends a request by which the app notices this. */
 export const expireLogin = (page: Page) =>
   page.evaluate(async () => {
     const { minCache, minRequest } = window.$utils
@@ -262,8 +268,8 @@ export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
 /**
- * Holds back requests to this path, until the returned function is called: the first `times` of them, or all of them if
- * `times` is missing.
+ * Holds back requests to this path until the returned function is called. With `times`, holds back only this number of
+ * requests.
  */
 export async function holdRequests(page: Page, path: string | RegExp, times?: number): Promise<() => void> {
   let respond!: () => void
@@ -273,8 +279,8 @@ export async function holdRequests(page: Page, path: string | RegExp, times?: nu
 }
 /**
  * Taps a button before the response that it needs has arrived. The button shows that it is waiting, and continues after
- * the response, which `respond` lets through. The page's clock is stopped meanwhile. The button waits only for some
- * seconds, which a busy machine would use up.
+ * the response, which `respond` lets through. Meanwhile, the page's clock is stopped. Otherwise, a busy machine would
+ * use up the few seconds for which the button waits.
  */
 export async function tapBeforeResponse(respond: () => void, target: Locator) {
   const { clock } = target.page()
@@ -295,7 +301,7 @@ export async function tapBeforeResponse(respond: () => void, target: Locator) {
  */
 export const failedResponse = { code: '1' }
 
-/** Sends some request, whose response shows the app that the network is back. */
+/** Sends any request. Its response shows the app that the network is back. */
 export const sendAnyRequest = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
@@ -328,7 +334,7 @@ export async function stopClock(page: Page) {
     stepUntilSeen,
     async tapWhenSeen(target: Locator) {
       await stepUntilSeen(target)
-      await step() // Vue ignores an event in the same millisecond in which its listener was added
+      await step() // needed since Vue ignores an event in the same millisecond in which its listener was added
       await target.tap()
     },
   }
@@ -349,8 +355,8 @@ export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
 }
 
 /**
- * Taps twice at one spot: in the middle of `target`, or at another share of its width. The taps have fixed times, since
- * a busy machine would make two single taps of them.
+ * Taps twice at one spot: in the middle of `target`, or at another share of its width. The taps have fixed times.
+ * Otherwise, they would be two single taps on a busy machine.
  */
 export async function doubleTap(page: Page, target: Locator, share = 0.5) {
   const { x, y, width, height } = (await target.boundingBox())!

@@ -37,7 +37,7 @@ test('a place chosen on the map completes the address form, which saves the addr
   await expect.poll(toasts).toContain('请选择地区')
 
   await page.getByRole('button', { name: '定位' }).tap()
-  // The map may first list places around the phone's earlier position, so the place is found by its district.
+  // The map may first list places near an earlier position of the phone, so the place is found by its district.
   const places = pageNamed(page, 'PositionLocation').locator('.position-list')
   const place = places.filter({ hasText: '黄浦区' }).nth(1)
   const title = await place.locator('.position-list__name').innerText()
@@ -132,7 +132,7 @@ test('a double tap on an address chooses it, and presses nothing on the page ben
     await expect(row).toBeVisible()
   }
   await expect(page.getByText('选择收货地址')).toBeVisible()
-  await page.waitForTimeout(500) // until the page has slid in
+  await page.waitForTimeout(500) // waits until the page has slid in
   await doubleTap(page, row)
   await page.waitForTimeout(500)
   expect(await namesOfOpenPages(page)).toEqual(['Index', 'MyAddress'])
@@ -163,7 +163,7 @@ test('the address form closes after saving, even if the map was opened over it m
   await page.getByPlaceholder('请输入标签名').fill('娘家')
   await sandbox.planResponse({ path: form, delay: 1500 })
   const sentRequest = page.waitForRequest((request) => request.url().endsWith(form))
-  await page.getByRole('button', { name: '保存' }).click() // a mouse click first takes the focus from the text field
+  await page.getByRole('button', { name: '保存' }).click() // unlike a tap, a mouse click first takes the focus from the text field
   await sentRequest
   await openPage(page, 'PositionLocation')
   await expect.poll(() => sandbox.requests(form)).toMatchObject([{ body: { addressLabel: '娘家' } }])

@@ -20,7 +20,7 @@ for (const { place, areaCode, phone, map } of [
       expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe(areaCode)
     }).toPass({ intervals: [200] })
     const [geocoderRequest] = await sandbox.requests('/map-service/ws/geocoder/v1')
-    // Coordinates on Chinese maps differ by some 500 m from those of the satellites.
+    // The app has to convert the phone's position, since Chinese maps are off by some 500 m.
     const [latitude, longitude] = String(geocoderRequest.query.location).split(',').map(Number)
     expect(latitude).toBeCloseTo(map[0], 4)
     expect(longitude).toBeCloseTo(map[1], 4)

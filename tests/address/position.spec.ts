@@ -65,7 +65,7 @@ test('the map lists the places around its last position, and choosing one for an
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(requestCount + 2)
   await expect(page.locator('.position-map__outdated')).toHaveCount(0)
   const found = await rows.first().innerText()
-  await page.waitForTimeout(2000) // until the delayed first response has arrived
+  await page.waitForTimeout(2000) // waits until the delayed first response has arrived
   expect(await rows.first().innerText()).toBe(found)
 
   await rows.nth(1).tap()
@@ -79,7 +79,7 @@ test('the member’s addresses don’t push down the current address when they l
   await page.goto('/#/position')
   const current = page.getByRole('heading', { name: '当前地址' })
   await expect(page.getByRole('heading', { name: '附近地址' })).toBeVisible()
-  await page.waitForTimeout(500) // until the page has slid in
+  await page.waitForTimeout(500) // waits until the page has slid in
   const currentCityTop = async () => (await current.boundingBox())!.y
   const before = await currentCityTop()
   await (await heldRoute).continue()
@@ -110,8 +110,7 @@ test('an address that is added while choosing a place becomes the place where th
   await openPage(page, 'ProductDetail', { mpId: exampleProductIds.plain })
   await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*浙江省杭州市西湖区 文三路1号/)
 
-  // The position that is stored for the phone outlives the login. It must name the district only, not the member's
-  // house.
+  // The stored position stays on the phone after a logout. It must name the district only, not the member's house.
   await openPage(page, 'Position')
   await expect(page.locator('.position-current')).toContainText('当前地址西湖区')
 })

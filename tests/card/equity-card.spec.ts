@@ -19,8 +19,8 @@ test('a bought equity card offers its coupons, and can’t be bought again', asy
   await buy.tap()
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
 
-  // The provider's notice to the back end is held back. A second tap on "buy" must lead to the same payment, not to a
-  // new one.
+  // Holds back the payment provider's notice to the back end. A second tap on "buy" must lead to the same payment, not
+  // to a new one.
   const request = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await page.getByRole('button', { name: '支付成功' }).tap()

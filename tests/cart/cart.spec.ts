@@ -67,7 +67,7 @@ test('a scroll or swipe that begins on the plus button doesn’t change the quan
   const [x, y] = await pointOnPlusButton()
   await drag(page, [x, y], [x, y - 150])
   await expect.poll(async () => (await pointOnPlusButton())[1]).toBeLessThan(y - 50)
-  await page.waitForTimeout(500) // a touch during the gliding would only stop it
+  await page.waitForTimeout(500) // waits until the list has stopped gliding, since a touch would otherwise only stop it
   const [, now] = await pointOnPlusButton()
   await drag(page, [x, now], [x - 200, now])
   await expect(cartLine(page, fruit.name).getByRole('button', { name: '删除' })).toBeInViewport()
@@ -117,7 +117,7 @@ test('the cart stays in edit mode while it reloads', async ({ page }) => {
   await expect(pageNamed(page, 'Mine')).toBeVisible()
   await openTab(page, 'Cart')
   await cartPage(page).getByRole('button', { name: '编辑' }).tap()
-  await page.waitForTimeout(1000) // until the cart has loaded again
+  await page.waitForTimeout(1000) // waits until the cart has loaded again
   await cartPage(page).getByRole('button', { name: '完成' }).tap()
   await expect(checkoutButton(page)).toBeVisible()
 })
@@ -193,7 +193,7 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
 
-  // Goods on pre-sale can't be ticked. Their line leads to the page on which the deposit is paid.
+  // Goods on presale can't be chosen for the checkout. A tap on them leads to the page on which the deposit is paid.
   const { name, skus } = productAndSkuById(exampleProductIds.deposit)!.product
   await addToCart(page, skus[0].id)
   await openTab(page, 'Cart')
@@ -205,7 +205,7 @@ test('a quantity typed in the cart replaces the old one, and is ordered even if 
   page,
 }) => {
   const field = cartLine(page, fruit.name).getByLabel('数量')
-  await field.tap({ position: { x: 2, y: 12 } }) // the field's edge belongs to the field, not to the button beside it
+  await field.tap({ position: { x: 2, y: 12 } }) // a tap on the field's edge must not hit the button beside it
   await expect(field).toBeFocused()
   await page.setViewportSize({ width: 390, height: 360 })
   const bar = cartPage(page).locator('.settle-bar__row')

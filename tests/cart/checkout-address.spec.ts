@@ -21,7 +21,7 @@ import { openCheckoutOf, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
 
-/** Deletes an address in the list that is open. */
+/** Deletes an address in the open list of addresses. */
 async function deleteInList(page: Page, street: string) {
   const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
   await row.getByText('删除', { exact: true }).dispatchEvent('click')
@@ -29,7 +29,7 @@ async function deleteInList(page: Page, street: string) {
   await expect(row).toHaveCount(0)
 }
 
-/** Deletes an address as if on the member's other phone. */
+/** Deletes an address without the app, as if the member did it on another phone. */
 async function deleteOnOtherPhone(page: Page, street: string) {
   const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!
@@ -142,8 +142,8 @@ test('the freight is that to the chosen address, even if its coordinates are sti
   await expect(freight).not.toHaveText(near)
   const far = (await freight.textContent())!
 
-  // The chosen address is now the shopper's location. It has no coordinates yet, as before the map service has
-  // responded.
+  // The chosen address is now the shopper's location. Removes its coordinates, as if the map service hadn't responded
+  // yet.
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), latitude: undefined, longitude: undefined })
@@ -156,7 +156,8 @@ test('the freight is that to the chosen address, even if its coordinates are sti
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(distanceButton).toBeVisible()
 
-  // The location no longer comes from a chosen address. The order then goes to the usual address again.
+  // Removes the address's id from the location, as if the shopper hadn't chosen the location by an address. The order
+  // then goes to the usual address again.
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), id: undefined, latitude: 31.21, longitude: 121.44 })

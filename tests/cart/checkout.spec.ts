@@ -19,7 +19,7 @@ import { openCheckoutOf, openCheckoutFromProduct, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(productByName)
 
-/** Opens the checkout of a pan, for a member with addresses. */
+/** Opens the checkout of a frying pan, for a member with addresses. */
 async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -45,7 +45,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   await sandbox.planResponse({ path: `${calls}/submitorder/post`, fails: true })
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
-  // The cashier has replaced the checkout, so a step back leads to the product.
+  // The payment page has replaced the checkout, so a step back leads to the product.
   await expect.poll(() => namesOfOpenPages(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
   const [noteRequest] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(noteRequest.body.note).toBe('放在门口')
@@ -56,7 +56,8 @@ test('a lost request and a double tap place only one order, but buying the goods
   // The order names the maker who brought the shopper here, although the maker has shared none of these goods.
   expect((await sentSubmissions())[0].body.extField1).toBe('800000')
 
-  // A second order of the same goods is a new purchase, even if the app was closed as soon as the cashier appeared.
+  // A second order of the same goods is a new purchase, even if the app was closed as soon as the payment page
+  // appeared.
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goto('about:blank')
   await openCheckoutFromProduct(page, fruit.skus[0].id)
@@ -228,7 +229,7 @@ test('an expired checkout opens again with the chosen delivery mode and invoice'
   await requestInvoice(rows('开具发票').first(), sheet)
   const sum = await checkout.locator('[aria-live]').textContent()
 
-  // Leaves out the id of the checkout, as if the server had forgotten it.
+  // Removes the checkout's id from the response, as if the server had forgotten this checkout.
   await page.route('**/checkout/initorder/post', (route) =>
     route.continue({ postData: { ...route.request().postDataJSON(), sessionId: undefined } }),
   )
@@ -285,13 +286,14 @@ test('the shopper can change between delivery to a pickup point and pickup in th
   await sent.tap()
   await expect(point).toContainText('望江家园自提点')
 
-  // The shopper taps pickup, then delivery. Delivery stays chosen while the first response arrives.
+  // The shopper taps pickup, and then delivery before the first response has arrived. This response must not change the
+  // choice back to pickup.
   await sandbox.planResponse({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
   const awaitedResponse = page.waitForResponse(/user\/delivery\/update/)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await sent.tap()
   await awaitedResponse
-  await page.waitForTimeout(200) // until the response is rendered
+  await page.waitForTimeout(200) // waits until the response is rendered
   expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
 
@@ -319,7 +321,8 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await expect(checkout.getByText('提货电话')).toBeVisible()
   expect(await lastSentUpdate()).toMatchObject({ pickupMobile: '13912345678' })
 
-  // An emptied phone number stays empty, both after another pickup time and after a look at the delivery.
+  // After the shopper has emptied the field for the phone number, it stays empty, both after a change of the pickup
+  // time and after a look at the tab for delivery.
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
   await checkout.getByPlaceholder('请输入提货电话').fill('')
   await checkout.getByText('自提时间', { exact: true }).tap()
@@ -330,7 +333,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
   expect((await lastSentUpdate()).pickupMobile).toBe('')
 
-  // The delivery has its earliest time. The chosen pickup time comes back with the pickup.
+  // Delivery has its earliest time. The tab for pickup still has the chosen pickup time.
   for (let round = 1; round <= 2; round++) {
     await checkout.getByRole('tab', { name: '物流配送' }).tap()
     await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
@@ -398,7 +401,7 @@ test('the checkout shows the service’s message for every refusal, and returns 
   await page.getByRole('button', { name: '关闭' }).last().tap()
   await expect(rows('支付方式')).toContainText('在线支付')
 
-  // The order is refused since a price has changed. The checkout then loads again, which is refused, too.
+  // The server refuses the order since a price has changed, and then also refuses to load the checkout again.
   await refuseCall('submitorder/post', '130213', '商品价格有变化')
   await refuseCall('initorder/post', '130300', '该商品每人限购1件')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
@@ -524,7 +527,7 @@ for (const moment of ['open', 'on its way'])
       const response = await route.fetch()
       save()
       await saved
-      await page.waitForTimeout(300) // until the app knows that the address is saved
+      await page.waitForTimeout(300) // waits until the app knows that the address is saved
       await route.fulfill({ response })
     }
     if (moment === 'on its way') await page.route(/initorder/, saveBeforeResponse, { times: 1 })
@@ -590,7 +593,7 @@ test('the checkout follows edits of its delivery address, and changes to another
   await expect(addresses).not.toContainText('世纪大道200号')
   const respond = await holdRequests(page, 'initorder/post')
   await page.goBack()
-  await expect(checkout.locator('.confirm-address')).toHaveText('--') // not loaded yet
+  await expect(checkout.locator('.confirm-address')).toHaveText('--') // the address hasn't loaded yet
   respond()
   await expect(checkout).toContainText('天平路320弄6号502室')
 })
@@ -750,7 +753,8 @@ test('a checkout of 300 goods renders only those near the screen, and keeps the 
   await expect(first).toHaveCount(0)
   expect(await checkout.locator('.checkout-goods').count()).toBeLessThan(100)
 
-  // A choice is missing for goods that are no longer rendered. The checkout scrolls back to them.
+  // The shopper hasn't chosen a service time for the first goods, which are no longer rendered. The checkout scrolls
+  // back to them.
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(checkout.getByText('服务时间')).toBeInViewport()
   await expect(note).toHaveValue('放在门口')

@@ -18,7 +18,7 @@ const pan = '麦饭石不粘平底锅'
 const openCashier = (page: Page, { orderCode }: { orderCode: string }) =>
   page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
 
-/** Pays an order, after which the page with the result opens. */
+/** Pays an order, after which the page with the result of the payment opens. */
 async function payOrder(page: Page, order: { orderCode: string }, channel = '微信支付') {
   await openCashier(page, order)
   await page.getByRole('radio', { name: channel }).tap()
@@ -40,14 +40,14 @@ test('after a payment, the member can share the order and invite friends to help
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  const scrollToGift = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // so that no bar covers it
+  const scrollToGift = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // in the middle of the screen, no bar covers the gift
   await scrollToGift()
   const { x, y } = (await help.boundingBox())!
   await drag(page, [x + 20, y + 50], [x + 20, y - 50])
   await expect.poll(async () => (await help.boundingBox())!.y, 'the page scrolls').toBeLessThan(y - 20)
   await expect(page.getByRole('button', { name: '寻求助力' })).toBeHidden()
   await scrollToGift()
-  await help.tap({ force: true }) // forced: Playwright would wait until the gift stops swinging
+  await help.tap({ force: true }) // without `force`, Playwright would wait until the gift stops swinging
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(lastSharedType).toBe(53)
 })
@@ -115,7 +115,7 @@ test('if a group fills up during the payment, the member is told so and gets a n
 
   await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
-  // The offer to become a maker must not replace the message about the group.
+  // The app also offers the shopper to become a maker. This must not replace the message about the group.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
   await sandbox.planResponse({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
@@ -156,7 +156,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   await expect.poll(async () => (await sentGatewayRequests()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
 
-  // Reports the order as still unpaid, like an order service that learns of the payment later.
+  // Changes the order's state to unpaid, as in the responses of an order service that learns of the payment later.
   await page.route('**/myorder/detail/get?*', async (route) => {
     const response = await (await route.fetch()).json()
     Object.assign(response.data, { orderStatus: 1010 })

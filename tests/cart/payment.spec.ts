@@ -49,8 +49,8 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
   await page.getByRole('button', { name: '确认离开' }).tap()
   await page.getByRole('button', { name: '去支付' }).tap()
 
-  // The provider's notice reaches the back end after the shopper has returned. Until then, the shopper must not be
-  // asked to pay again.
+  // Delays the payment provider's notice, so that it reaches the back end after the shopper has returned. Until then,
+  // the shopper must not be asked to pay again.
   const request = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await pay.tap()
@@ -113,7 +113,7 @@ test('leaving the cashier shows the new unpaid order, even if the list of orders
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // Neighbours' purchases (`source` 17) have a list of their own.
+  // Neighbours' purchases (`source` 17) have their own list of orders.
   for (const [params, hasReloaded] of [
     [{ status: '1060' }, false],
     [{ status: '1060' }, true],

@@ -38,7 +38,7 @@ async function openCheckoutFromCart(page: Page, { name, skus }: typeof pan, line
   await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
 
-/** Opens the checkout of a pan, for a new member with addresses. */
+/** Opens the checkout of a frying pan, for a new member with addresses. */
 async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -71,8 +71,8 @@ test('an order is never placed twice when requests or responses get lost', async
   expect(await topPageName(page)).toBe('Cart')
   expect(await orderedProductIds()).toEqual([panId, panId])
 
-  // All responses get lost, so the app can't tell whether the order exists. It must ask the shopper before the same
-  // goods are bought again, even if they were chosen in another way.
+  // No response arrives, so the app can't tell whether the order exists. It must ask the shopper before the same goods
+  // are bought again, even if they were chosen in another way.
   await openCheckoutFromCart(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submitButton(page).tap()
@@ -159,7 +159,7 @@ test('a slow reload while the cashier opens still leads to the cashier of the pl
     ({ pathname }) => pathname === '/',
     async (route) => {
       await expect.poll(async () => (await loadOrders(page)).length).toBe(1)
-      await page.waitForTimeout(1000) // time for the old page to open the cashier
+      await page.waitForTimeout(1000) // enough time for the old page to open the payment page
       await route.continue()
     },
   )
@@ -237,7 +237,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   await submitButton(page).tap()
   await expect.poll(toasts).toContain('订单金额有变化')
 
-  // The sum stays the same. But the server has saved the payment method, although the shopper was told that this had
+  // The total stays the same. But the server has saved the payment method, although the shopper was told that this had
   // failed.
   const payWay = checkoutPage(page).getByRole('button', { name: /^支付方式/ })
   await payWay.tap()
@@ -317,7 +317,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   const boxes = page.getByRole('button', { name: '6位密码，已输入0位' })
   await expect(boxes).toBeVisible()
 
-  // The boxes for the password must stay uncovered when the phone is turned or unfolded.
+  // The field for the payment password must stay uncovered when the phone is turned or unfolded.
   const isPasswordFieldUncovered = () =>
     boxes.evaluate((element) => {
       const { left, top, bottom, width } = element.getBoundingClientRect()
@@ -395,7 +395,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
   await expect(checkoutPage(page)).not.toContainText(fruit.name)
   await page.goBack()
 
-  // The server names goods that aren't a line of this purchase. Leaving them out would change nothing, so the checkout
+  // The server refuses goods that aren't part of this purchase. Removing them would change nothing, so the checkout
   // closes.
   await refuseAsInvalid(fruit)
   await openCheckoutOf(page, pan)
@@ -421,7 +421,7 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   page,
   sandbox,
 }) => {
-  await page.route('**/assets/cashier-*.js', () => {}) // the cashier's code never arrives
+  await page.route('**/assets/cashier-*.js', () => {}) // the code of the payment page never arrives
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan)
@@ -433,7 +433,7 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await expect(dialog).toBeVisible()
   await dialog.getByRole('button', { name: '继续结算' }).tap()
 
-  // A shopper who has seen the order in the list isn't told about it again.
+  // Once the shopper has seen the order in the list of orders, the app no longer mentions it.
   await submitButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()

@@ -45,7 +45,7 @@ test('goods whose barcodes are entered in a store are paid in the app, and the o
   await page.waitForTimeout(500) // shoppers don't tap faster than this
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
-  // The order's details arrive late. The shopper still has to come to the right list of orders.
+  // Delays the order's details. The shopper must still get to the right list of orders.
   await sandbox.planResponse({ path: '/oms-api/frontapi/myorder/detail/get', delay: 3000, times: 9 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()

@@ -59,7 +59,7 @@ test('scrolling through a category shows the goods of all its subcategories, the
   const tab = (name: string) => page.getByRole('tab', { name })
   await expect(tiles.first()).toContainText('101号0')
 
-  // A request fails, and the next scroll repeats it.
+  // A request for goods fails. The next scroll repeats it.
   await scrollBy(page, 600)
   await expect(page.getByText('加载失败，点击重试')).toBeAttached()
   isBroken = false
@@ -194,7 +194,7 @@ test('of many categories, only those near the screen are rendered and loaded', a
   await expect.poll(() => requestedIdLists.includes('31')).toBe(true)
   expect(requestedIdLists).not.toContain('15')
   await page.getByRole('tab', { name: '大29' }).tap()
-  await page.waitForTimeout(500) // until the app is idle, when it loads the neighbouring categories
+  await page.waitForTimeout(500) // waits until the app is idle, when it would load the neighbouring categories
   expect(requestedIdLists.filter((id) => id === '31')).toHaveLength(1)
 })
 

@@ -12,7 +12,7 @@ test('a search finds an activity for which the member is registered, and the reg
   await results.getByRole('tab', { name: '社区' }).tap()
   await expect(results.getByText('#周末去露营#')).toBeVisible()
 
-  // The button is tapped twice at once. The second tap must not take the like back.
+  // The button is tapped twice in a row. The second tap must not take the like back.
   const like = results.getByRole('button', { name: '点赞' }).first()
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   await like.evaluate((button: HTMLElement) => (button.click(), button.click()))

@@ -55,7 +55,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   await page.getByRole('button', { name: '播放' }).tap()
   const breaks = await video.evaluateHandle((video: HTMLVideoElement) => {
     const breaks: string[] = []
-    video.loop = true // the video is only some seconds long
+    video.loop = true // repeated, since the video is only some seconds long
     for (const name of ['pause', 'emptied']) video.addEventListener(name, () => breaks.push(name))
     return breaks
   })
@@ -66,7 +66,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
       kinds.map(async (kind) => (await sandbox.requests(rowsPath(kind))).map(({ query }) => query.currentPage).join()),
     )
   const pullToRefresh = () => drag(page, [200, 330], [200, 630])
-  // Waits for the end of a pull. The message of a refusal must be gone, too, since it blocks touches.
+  // Waits until a pull to refresh has ended. The message of a refusal must be gone, too, since it blocks touches.
   const expectPullFinished = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   const toasts = await recordToasts(page)
   const expectToast = (text: string) => expect.poll(toasts).toContain(text)
@@ -76,7 +76,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   await expectPullFinished()
   await expectRows()
 
-  // The page itself loads, but the requests for its rows are refused.
+  // The page itself loads, but the server refuses the requests for the rows in its blocks.
   for (const kind of kinds) await sandbox.planResponse({ path: rowsPath(kind), reply: refusal })
   await pullToRefresh()
   await expectToast(refusal.message)
@@ -84,7 +84,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   await expectPullFinished()
   await expectRows()
 
-  // The request for the page itself gets lost, as without a network.
+  // The request for the page itself fails, as without a network.
   isOffline = true
   await pullToRefresh()
   await expectToast('网络不给力')
@@ -110,8 +110,8 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
   async function expectGroupToFillBox(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
-    // Returns by how many px the box is higher than the shown group: 16 px of the box itself, and the margins of the
-    // group's blocks.
+    // Returns by how many px the box is higher than the shown group. These are 16 px of the box itself, and the margins
+    // of the group's blocks.
     const emptySpaceBelow = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
     await expect.poll(async () => Math.abs((await emptySpaceBelow()) - 24)).toBeLessThan(10)
@@ -134,7 +134,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   await expect(current).toContainText('尝鲜')
   await expectGroupToFillBox(2)
 
-  // After a return from a product, the same tab is shown.
+  // After a step back from a product, the same tab is shown.
   await group(2)
     .locator('[aria-posinset="1"]')
     .tap({ position: { x: 80, y: 80 } })
@@ -143,7 +143,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   await expect(group(2)).toBeInViewport()
   await expect(current).toContainText('尝鲜')
 
-  // On a busy phone, a fling can scroll past the next tab. The page still has to stop at that tab.
+  // On a busy phone, a quick swipe can scroll past the next tab. The page still has to stop at that tab.
   await box.evaluate((box) => box.scrollTo({ left: 0.4 * box.clientWidth }))
   await expect(current).toContainText('特惠')
   await expectGroupToFillBox(1)
@@ -166,14 +166,14 @@ test('a tap on a tab scrolls to its goods, and scrolling marks the tab of the go
   await expectAdjoining(head, group(2))
   await expect(current).toHaveText('鞋服')
 
-  // The last group is too short to scroll up to the tabs. Its tab still stays marked when the scrolling has ended.
+  // The last group is too short to scroll up to the tabs. Its tab still stays marked when the page has stopped.
   await head.getByRole('tab', { name: '路上吃的' }).tap()
   await expect(group(3)).toBeInViewport({ ratio: 0.99 })
   await page.waitForTimeout(1000)
   await expect(current).toHaveText('路上吃的')
 
-  // Goods above turn out higher and push the group away. `overflowAnchor` is switched off, since iPhones don't keep the
-  // scroll position by themselves.
+  // Makes the goods above higher, so that they push the group away. `overflowAnchor` is switched off, since iPhones
+  // don't keep the scroll position by themselves.
   await screen.locator('.page__scroller').evaluate((scroller) => (scroller.style.overflowAnchor = 'none'))
   await group(0).evaluate((group) => (group.style.paddingTop = '300px'))
   await expect(group(3)).toBeInViewport({ ratio: 0.99 })
@@ -226,7 +226,7 @@ test('goods of another region replace those on the screen without an empty frame
     expect(await home.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(5000)
   }).toPass({ intervals: [300] })
   await expect(tiles.last()).toContainText(/¥\s*\d/)
-  /** Returns the position in the list of the goods in the middle of the screen. */
+  /** Returns the position in the list for the goods in the middle of the screen. */
   const middlePositionInList = () =>
     home.evaluate(() =>
       Number(document.elementFromPoint(100, innerHeight / 2)?.closest('[aria-posinset]')?.ariaPosInSet),
@@ -268,7 +268,7 @@ test('a page that loads while another slides over it is rendered completely afte
   await page.route(
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
     async (route) => {
-      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never finishes sliding in
+      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart's page never finishes sliding in
       await startOpeningPage('ExampleBackCart')
       await emptyCart.waitFor({ state: 'attached' })
       await route.continue()
@@ -276,7 +276,7 @@ test('a page that loads while another slides over it is rendered completely afte
   )
   await startOpeningPage('ExampleMarketing', { type: 2, id: 201 })
   await emptyCart.waitFor({ state: 'attached' })
-  await page.waitForTimeout(1500) // a covered page is paused, so nothing shows when its response has arrived
+  await page.waitForTimeout(1500) // waits for the response of the covered page, which shows no change while it is paused
 
   await page.goBack()
   await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })

@@ -30,8 +30,8 @@ test('a timed visit for a game counts down from its full time, and earns its rew
   page,
   sandbox,
 }) => {
-  // Replaces the sandbox's own response. The sandbox would refuse the reward, since the visit is too short by its
-  // clock.
+  // Replaces the sandbox's own response. By the sandbox's clock, the visit is too short, so the sandbox would refuse
+  // the reward.
   await sandbox.planResponse({ path: reward, reply: { code: '0' } })
   const badge = await startVisit(page, 5)
   await expect(badge).toHaveText('5s')

@@ -38,7 +38,7 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(sentReply).toBeVisible()
   await expect(replyField).toBeHidden()
 
-  // The same text as a reply to this reply is a second one, even if responses get lost.
+  // The shopper answers their reply with the same text. This counts as another reply, even if responses get lost.
   const toasts = await recordToasts(page)
   await sentReply.tap()
   await expect(replyField).toBeFocused()
@@ -123,7 +123,7 @@ test('a new comment is scrolled into view, and the focus moves to the comments',
     await post.getByRole('textbox').fill(text)
     await post.getByRole('button', { name: '发送' }).press('Enter')
     await expect(post.getByText(text)).toBeInViewport()
-    await page.waitForTimeout(500) // by now, a screen reader that had lost its place would have moved
+    await page.waitForTimeout(500) // enough time for the page to scroll away, as it would if the focus were lost
     await expect(post.getByText(text)).toBeInViewport()
     await expect(post.getByRole('region', { name: '评论' })).toBeFocused()
   }

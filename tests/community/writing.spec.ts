@@ -50,8 +50,8 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await choosePicture('late.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
 
-  // The phone closes the app, as it may while the camera is open. The shopper then changes another post before
-  // returning to this one.
+  // The phone closes the app, as may happen while the camera is open. The shopper then changes another post before they
+  // return to this one.
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: text, attachs, topicIds: [] }
   const other = await postToServer(page, '/api/frontapi/postedit/post/add', written)
@@ -95,8 +95,8 @@ test('a post can be published despite failed uploads, a restart, a lost response
   expect(sent.attachs).toHaveLength(1)
   expect(sent.topicIds.map(String)).toEqual(['2', '6'])
 
-  // The retailer's staff refuses the post. The next version contains a banned word. The one after that is approved, so
-  // that everybody can read it.
+  // The retailer's staff refuses the post. The shopper's next version contains a banned word. The one after that is
+  // approved, so that everybody can read it.
   const posts: { id: number; title: string }[] = await getFromServer(page, '/api/frontapi/community/post/list')
   const { id } = posts.find((post) => post.title === title)!
   await sandbox.press('communityPosts', id, '不通过')

@@ -1,7 +1,7 @@
 import { expect, loseResponse, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
-  test.slow() // two shoppers use the app on one machine
+  test.slow() // takes longer, since two shoppers use the app on one machine
   await sandbox.logIn(page)
   await page.goto('/#/my-discount-code')
   const toasts = await recordToasts(page)
@@ -44,7 +44,7 @@ test('a discount code can be typed in, and received by a friend through a link',
   await expect(result).toHaveCount(0)
   await friend.getByPlaceholder('请输入验证码').fill(await sandbox.codeFor(mobile))
   await receive.tap()
-  // The result is shown after the login.
+  // The app shows the result only after a login.
   await expect.poll(() => namesOfOpenPages(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
 })

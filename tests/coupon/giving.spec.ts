@@ -1,11 +1,11 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
-test.slow() // two shoppers use the app on one machine
+test.slow() // takes longer, since two shoppers use the app on one machine
 
 /**
- * Checks that the stamp "已领取" doesn't cover the card's button. Both are measured at the same moment, since the page may
- * still be sliding in.
+ * Checks that the stamp "已领取" doesn't cover the coupon's button. Both are measured at the same moment, since the page
+ * may still be sliding in.
  */
 async function expectUncoveredButton(card: Locator, name: string) {
   const button = await card.getByRole('button', { name }).last().elementHandle()

@@ -5,7 +5,7 @@ test('two friends’ help unlocks a coupon, and nobody can be invited after a fa
   friend,
   sandbox,
 }) => {
-  test.slow() // several friends log in
+  test.slow() // takes longer, since several friends log in
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
   const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })
@@ -16,7 +16,7 @@ test('two friends’ help unlocks a coupon, and nobody can be invited after a fa
   const { shareHref } = (await (await response).json()).data
 
   for (const outcome of ['助力成功', '助力成功', '来晚了，好友已经助力成功']) {
-    await sandbox.logIn(friend) // another friend each time
+    await sandbox.logIn(friend) // logs another friend in each time
     await friend.goto(`/#/coupon/help-success${new URL(shareHref).search}`)
     await expect(friend.locator('.help-success').getByText(outcome).last()).toBeVisible()
     await friend.getByRole('button', { name: '我也要抢' }).last().tap()

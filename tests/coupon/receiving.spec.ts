@@ -138,7 +138,7 @@ test('buying a coupon with points after a lost request works, even if points wer
   // The member spends points on something else, so fewer points don't prove that the coupon was received.
   await postToServer(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
   await loseResponse(page, receiving)
-  // The response about the offer is empty, which must not matter.
+  // The service sends no data about the coupon on offer. This must not matter.
   await sandbox.planResponse({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')

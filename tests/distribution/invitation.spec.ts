@@ -16,7 +16,7 @@ import { openCheckoutFromProduct } from '../cart/buying'
 
 const name = '手工拉面'
 
-/** Saves a poster, and returns the text of its code as another phone would read it. */
+/** Saves a poster, and returns the text of its QR code as another phone would read it. */
 async function readPosterCode(page: Page, button: string) {
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
   const download = page.waitForEvent('download')
@@ -27,14 +27,14 @@ async function readPosterCode(page: Page, button: string) {
 }
 
 /**
- * Opens the link as a friend who is new to the shop. The friend closes the app, comes back to register, and then has
- * addresses. Returns the friend's masked mobile number.
+ * Opens the link as a friend who is new to the shop. The friend closes the app, and registers after they have opened it
+ * again. The friend then has addresses. Returns the friend's masked mobile number.
  */
 async function registerFriend(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = pageNamed(friend, 'UserLogin').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
-  // The app is closed, and opened again without the link.
+  // Closes the app, and opens it again without the link.
   await friend.goto('about:blank')
   await friend.goto('/#/user/login')
   await registers.tap()

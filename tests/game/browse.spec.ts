@@ -26,7 +26,8 @@ for (const [game, visitedPage, total] of [
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])
 
-    // The orchard's page is still open beneath, and shows its tasks. The chicken's page was replaced by the home page.
+    // The page of the orchard is still open beneath, and shows its tasks. The page of the chicken farm was replaced by
+    // the home page.
     if (game === 'OrchardGame') await page.goBack()
     else {
       await openGame(page, game)
@@ -34,7 +35,7 @@ for (const [game, visitedPage, total] of [
     }
     const toasts = await recordToasts(page)
     await yard.getByRole('button', { name: '去浏览' }).tap()
-    await expect.poll(toasts, { timeout: 30_000 }).toContain('已获得奖励') // the server counts ten seconds, too
+    await expect.poll(toasts, { timeout: 30_000 }).toContain('已获得奖励') // waits for real time, since the server measures the ten seconds by its own clock
     await page.clock.runFor(2000)
     expect(await sandbox.requests(reward)).toHaveLength(1)
     if (game === 'OrchardGame') await page.goBack()

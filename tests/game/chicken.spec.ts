@@ -36,8 +36,8 @@ test('the chicken’s meal ends by the server’s clock, even if the phone’s c
   await expect(clock).toBeVisible()
   await expectClockToMatch()
 
-  // The phone sleeps for a minute, in which no timer runs. The clock has to be right after that, before any response
-  // arrives.
+  // The phone sleeps for a minute, and no timer runs. The clock must be right as soon as the phone wakes up, before any
+  // response arrives.
   await page.context().setOffline(true)
   await page.clock.fastForward(minute)
   await expectClockToMatch(60)
@@ -123,8 +123,8 @@ test('signing in to the chicken game earns feed once a day, even if the response
   page,
   sandbox,
 }) => {
-  // A request that gets lost at the start doesn't keep the member out of the game. If the game's state is refused, it
-  // is requested again without a message.
+  // If a request gets lost at the start, the member can still play. If the server refuses the request for the game's
+  // state, the app repeats the request without a message.
   await sandbox.planResponse({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.planResponse({ path: actionPath('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await logInAndOpenGame(page, sandbox, 'Chicken')

@@ -17,14 +17,16 @@ const prizeUnderPointer = (wheel: Locator) =>
     return prizes.toSorted((a, b) => a.top - b.top)[0]
   })
 
-/** Moves the page's clock on until the result is shown. With reduced motion, the wheel jumps to its end, too. */
+/**
+ * Moves the page's clock on until the result is shown. With reduced motion, the wheel jumps to its end at that moment.
+ */
 const jumpToEnd = (wheel: Locator) =>
   expect(async () => {
     await wheel.page().clock.fastForward(4000)
     await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/, { timeout: 500 })
   }).toPass()
 
-/** Checks that the dialog names the prize under the pointer. Closes the dialog and returns the prize. */
+/** Checks that the dialog names the prize under the pointer. Closes the dialog and returns the prize's name. */
 async function confirmDrawnPrize(wheel: Locator) {
   const { name, off } = await prizeUnderPointer(wheel)
   expect(off).toBeLessThan(5) // the wheel stops one degree past the middle of the prize
@@ -44,7 +46,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.locator('.wheel__prize')).toHaveCount(8)
   const drawn: string[] = []
-  // Only the first turn is shown in full, since it takes four seconds.
+  // Only the first turn of the wheel is shown in full, since it takes four seconds.
   for (const isWatched of [true, false, false]) {
     await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
     const start = Date.now()
@@ -72,7 +74,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   await page.goBack()
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(3)
 
-  // The remaining eggs are exchanged for points, although the response gets lost.
+  // The remaining eggs are exchanged for points. The shopper sees this although the response gets lost.
   const toasts = await recordToasts(page)
   await loseResponse(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()

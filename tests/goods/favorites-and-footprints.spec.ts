@@ -64,7 +64,7 @@ test('the browsing history is ordered by day, and its goods can be moved to the 
   const before = await countFootprints()
   const row = list.locator('.goods-card').first()
   const name = await row.locator('.goods-card__title').innerText()
-  const visits = list.getByText(name, { exact: true }) // the list may have the same goods on other days, too
+  const visits = list.getByText(name, { exact: true }) // the list may also have the same goods on other days
   const visitsBefore = await visits.count()
   await swipeRow(page, row)
   await list.getByRole('button', { name: '收藏', exact: true }).first().tap()

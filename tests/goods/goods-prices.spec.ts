@@ -27,7 +27,7 @@ const goods = numbers.map((mpId) => ({
   mpName: `第${mpId}号好物${mpId % 3 ? '' : ' 产地直发 新鲜到家 家庭分享装'}`,
   sellingPoints: mpId % 4 ? [] : ['当季'],
   picUrl: emojiPictureUrl(mpId > 12 ? '🥭' : '🍓'),
-  salePriceWithTax: 777, // not the price in the shopper's region
+  salePriceWithTax: 777, // differs from the price in the shopper's region
 }))
 
 const isSoldOut = (mpId: number) => mpId % 7 === 0
@@ -41,7 +41,7 @@ const makePriceRow = (mpId: number) => ({
   optionTagList: hasPromotion(mpId) ? [{ tagName: '满99减10' }] : [],
 })
 
-/** Holds back the prices. Returns a function that sends the prices of one page, in another order than requested. */
+/** Delays the prices. Returns a function that sends the prices of one page, in another order than requested. */
 async function holdPrices(page: Page) {
   const heldResponses = new Map<number, () => Promise<void>>()
   await page.route('**/mp/pricestock/list*', (route) => {
@@ -283,7 +283,7 @@ test('goods show only picture and name while they scroll by quickly, and don’t
       scroller.scrollTop += 1200
       await new Promise(requestAnimationFrame)
     }
-    // The scrolling stops, as under a finger.
+    // Waits for two frames, as when a finger stops the scrolling.
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     return [...scroller.querySelectorAll('.goods-skeleton')]
       .map((skeleton) => ({

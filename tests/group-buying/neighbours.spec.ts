@@ -80,7 +80,7 @@ test('goods from an activity’s page go into the neighbours’ cart', async ({ 
     .poll(async () => (await sentCartRequests()).at(-1)?.body)
     .toMatchObject({ businessType: 2, refId: '2900001' })
 
-  // The list doesn't load again after the return, since nothing has changed for it.
+  // After a step back, the list doesn't load again, since nothing in it has changed.
   const sentListRequests = () => sandbox.requests('/search/frontapi/hermes/list')
   const before = (await sentListRequests()).length
   await expect(sheet).toBeHidden()
@@ -111,7 +111,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
   const cart = pageNamed(page, 'CommunityGrouponCart')
   await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
   expect(await toasts()).not.toContain(reply.message)
-  // Without a station, the cart is requested for the shopper's own region.
+  // Without a pickup station, the cart is requested for the shopper's own region.
   const path = '/frontier-trade-web/frontapi/cart/community/list'
   expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })
 
@@ -162,7 +162,7 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
 }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion belong to the activity
+  const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion belong to the activity with the same id
   const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
   await sandbox.planResponse({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
   await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })

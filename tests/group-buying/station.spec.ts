@@ -76,7 +76,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   ]
   await expect(num).toHaveValue('3')
 
-  // The numbers and ticks stay as they were chosen when the server refuses.
+  // If the server refuses, the numbers and ticks stay as the captain has chosen them.
   await sandbox.planResponse({ path: '/hermes-web/frontapi/communitygrouponverification/code/update', reply: refusal })
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
@@ -85,7 +85,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await expect(num).toHaveValue('2')
   await expect(detail.getByRole('checkbox').first()).toBeChecked()
 
-  // Another phone hands out one of the pieces meanwhile.
+  // Hands out one of the pieces without the app, as if the captain did it on another phone.
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
   const [line] = (await getFromServer(page, `${path}/get`, { verificationCode })).canVerificationList
   await postToServer(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })

@@ -287,7 +287,7 @@ test('goods for pickup have the price and stock of the station’s region on eve
   const list = pageNamed(page, 'CommunityGrouponList')
   const activity = list.locator('[data-press]', { hasText: '清晨鲜蔬家庭装' })
   await expect(activity).toContainText(/¥(?!777)\d/)
-  // Goods that are sent by parcel cost what they cost in the shopper's own region.
+  // Goods that are sent by parcel have the price of the shopper's own region, not that of the station.
   await expect(list.locator('[data-press]', { hasText: '产地直发水果箱' })).toContainText('¥777')
   await activity.tap()
   const row = pageNamed(page, 'CommunityGrouponDetail').locator('.goods-tile', tomatoes)
@@ -301,7 +301,7 @@ test('goods for pickup have the price and stock of the station’s region on eve
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
 
-  // The shopper has chosen another station, in a region where the goods are sold out.
+  // Chooses another station, in a region where the goods are sold out.
   await openPage(page, 'AboutUs')
   await page.route(/mystation\/station\/get/, async (route) => {
     const responseBody = await (await route.fetch()).json()

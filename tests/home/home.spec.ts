@@ -13,13 +13,13 @@ test('after a step back, the home page has the same scroll position and loads no
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
-  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // so that no bar covers it
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // in the middle of the screen, no bar covers the row
   const readScrollTop = () => home.evaluate(({ scrollTop }) => scrollTop)
   const before = await readScrollTop()
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  const requestCount = (await sandbox.requests(rows)).length // counted here, since the scroll may have loaded more rows
+  const requestCount = (await sandbox.requests(rows)).length // counted only now, since the scroll may have loaded more rows
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await readScrollTop()).toBe(before)
@@ -67,7 +67,7 @@ test('the floating wheel moves away from the button “加入购物车”, altho
       const { left, top, width, height } = button.getBoundingClientRect()
       return button.contains(document.elementFromPoint(left + width / 2, top + height / 2))
     })
-  await page.waitForTimeout(1000) // until the wheel is back, which is half hidden during a scroll
+  await page.waitForTimeout(1000) // waits until the wheel is back, which is half hidden during a scroll
   await expect.poll(isFree).toBe(true)
 })
 
@@ -120,7 +120,7 @@ test.describe('the advert', () => {
         const shown = (await advert.boundingBox())!
         expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
         expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
-      }).toPass({ timeout: 15_000 }) // the advert shrinks to its size as it opens
+      }).toPass({ timeout: 15_000 }) // repeated, since the advert shrinks to its size while it opens
     })
 
   test('closes by the browser’s back button without leaving the shop', async ({ page }) => {

@@ -49,7 +49,7 @@ test('messages and likes reach all viewers of a live, and only those who are wat
   const { x, y } = (await last.boundingBox())!
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
-  await page.waitForTimeout(500) // until the list has stopped gliding, or a tap would only stop it
+  await page.waitForTimeout(500) // waits until the list has stopped gliding, since a tap would otherwise only stop it
   // The button is pressed by a key, so the focus moves there from the field.
   await (await typeComment('', '我也想知道')).press('Enter')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
@@ -97,8 +97,8 @@ test('the first like in a live counts, even if the server has no figures yet', a
     times: 99,
     reply: { code: '0', data: null },
   })
-  // The chat server also sends the live's figures every few seconds, and other viewers' hearts. The test drops these
-  // messages, so that only the shopper's own heart counts.
+  // Drops the live's figures, which the chat server sends every few seconds, and the hearts of other viewers, so that
+  // only the shopper's own heart counts.
   await page.routeWebSocket(/live-web\/im/, (route) => {
     route.connectToServer().onMessage((message) => {
       if (!String(message).includes('"type":"custom"')) route.send(message)
@@ -191,7 +191,7 @@ test('goods of a live can be added to the cart in quick succession, and bought w
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
   await page.unroute(sheetScript)
-  await page.waitForTimeout(300) // a tap within 300 ms would count as a double tap
+  await page.waitForTimeout(300) // without this pause, the next tap would make a double tap
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()

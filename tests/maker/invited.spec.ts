@@ -19,8 +19,8 @@ import {
 const makerInfo = '/agent-web/api/makerApi/getMakerInfoByUserId'
 
 /**
- * Requests for records that not every member has, such as a captain's. Services may refuse them to members without the
- * record. Each path has the name of a field that a found record contains.
+ * Requests for records that only some members have, such as a captain's. Services may refuse these requests to other
+ * members. Each path stands with the name of a field that an existing record contains.
  */
 const ownRecords = {
   [makerInfo]: 'makerStatus',

@@ -64,8 +64,8 @@ test('photographed papers fill in a maker’s application, and the maker centre 
   const centre = pageNamed(page, 'MyMakerIndex')
   await expect(centre.getByText('林小满')).toBeVisible()
 
-  // The copy buttons of two lines are close to each other. A tap at the very edge of a button must copy that button's
-  // own code.
+  // The copy buttons of two lines are close to each other. A tap at the very edge of a button must copy the code beside
+  // that button.
   const codes = centre.locator('p', { has: page.getByRole('button', { name: '复制' }) })
   for (const [index, edge] of [-1, 1].entries()) {
     const { x, y, width, height } = (await codes.nth(index).getByRole('button').boundingBox())!
@@ -120,7 +120,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect.poll(() => namesOfOpenPages(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
-  // The request for the shop's owner is refused, and repeated before something is bought.
+  // The server refuses the request for the shop's owner. The app repeats it before something is bought.
   await sandbox.planResponse({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto(`/#/my-maker/member?id=${id}`)
   const shop = pageNamed(visitor, 'MyMakerMember')

@@ -26,7 +26,7 @@ test('a maker’s invitation fills in the referral code at the login, and the ma
   await customers.getByRole('button', { name: '搜索' }).tap()
   await expect(customers.getByText('139****0013')).toBeVisible()
   await expect(customers.getByText('139****0012')).toBeHidden()
-  // Typed text has no effect on the list until the search button is tapped.
+  // The text in the search field has no effect on the list until the search button is tapped.
   const field = customers.getByRole('searchbox')
   await field.fill('0012')
   await Promise.all([

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Uploads one of the test cards from the operator's page. `card` is the card's name there, `button` the name of the
- * button that opens the phone's album.
+ * Uploads one of the test cards from the operator's page. `card` is the name of the test card on that page, and
+ * `button` is the name of the button that opens the phone's album.
  */
 export async function uploadDocument(page: Page, form: ReturnType<Page['locator']>, button: string, card: string) {
   const operator = await (await page.request.get('/sandbox/')).text()

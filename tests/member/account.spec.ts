@@ -48,7 +48,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   const ut = await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
-  // The phone has found this position. It isn't a saved address, but must be deleted, too.
+  // Stores a position as if the phone had found it. It isn't a saved address, but must be deleted, too.
   const place = { regionCode: '310115', detailAddress: '丁香路 8 号 502 室' }
   await page.evaluate((place) => {
     for (const key of ['position', 'location'] as const) window.$utils.minCache.set(key, place)
@@ -238,9 +238,7 @@ test('leaving the page of a deleted size profile doesn’t ask whether to save i
   await expect(pageNamed(page, 'MySizeSet')).toHaveCount(0)
 })
 
-/**
- * Rows that need a response before they can open the next page. On a slow network, the response arrives after the tap.
- */
+/** Rows that lead to another page only after a response, which arrives after the tap on a slow network. */
 const early: [PageName, question: string, row: string, PageName, query: Record<string, string>][] = [
   ['MyPaySet', '/password/pay/get', '支付密码', 'UserAuthChoose', { name: 'UserPasswordPaySet', hasSet: '0' }],
   ['MyBind', '/bind/account/list', '关联邮箱', 'UserAuthChoose', { name: 'MyMobileSet' }],

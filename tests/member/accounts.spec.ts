@@ -50,7 +50,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await sentWithdrawals()).toEqual([]) // the app couldn't check later whether a request has arrived
+  expect(await sentWithdrawals()).toEqual([]) // nothing is sent, since the app couldn't check later whether the request has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
@@ -81,7 +81,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await expect(latest).toContainText('待审核')
   await page.goBack()
 
-  // Removes the total from the list of withdrawals, so that the app can't tell whether there is a new one.
+  // Removes the total from the list of withdrawals, so that the app can't tell whether there is a new withdrawal.
   await page.route(list, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, json: { ...(await response.json()), total: undefined } })
@@ -98,7 +98,8 @@ test('the daily sign-in earns its points once, even if the first try fails', asy
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })
-  // Waits for today's button. Marks may be missing, since in a new month no day is signed yet.
+  // Waits until the button for today's sign-in is shown. The marks of earlier days don't show that the page has loaded,
+  // since there are none on the first day of a month.
   await expect(page.getByRole('button', { pressed: true })).toBeVisible()
   const before = await marks.count()
 

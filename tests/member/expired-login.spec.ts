@@ -28,7 +28,7 @@ const [pan, shirt] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map((name) 
 const newcomersCoupon = 3500001
 const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
 
-/** Makes the login invalid, as if the server had ended it. The app notices at the next response. */
+/** Makes the login invalid, as if the server had ended it. The app notices this at the next response. */
 const invalidateLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
 
 /** Different ways in which a member comes to the login page after their login has expired. */
@@ -372,7 +372,7 @@ for (const [name, isReloaded] of [
       await loginPage(page).getByLabel('返回').tap()
       await expect.poll(() => topPageName(page)).not.toBe('UserLogin')
     }
-    // The product page may still be open, or was closed together with the login page.
+    // The product page may have closed together with the login page, or may still be open.
     if ((await topPageName(page)) === 'ProductDetail') await page.goBack()
     await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
   })

@@ -15,7 +15,9 @@ import {
 import { uploadDocument } from '../maker/upload-document'
 import { placeOrder } from '../order/place-order'
 
-/** Closes the app as a phone does while its camera is open. The app is only told that it is hidden. */
+/**
+ * Closes the app as a phone does while its camera is open. The app learns only that it is hidden, not that it closes.
+ */
 async function closeHiddenApp(page: Page) {
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
@@ -92,7 +94,7 @@ test('a photographed business licence is still in the form after the phone has c
   await closeHiddenApp(page)
   await page.goto('/#/my-cooperate-index')
   await expect(number).toBeVisible()
-  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button to add another paper
+  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // only the button for a further document is left
 })
 
 test('half-filled forms for a return and a review are restored after the phone has closed the app', async ({
@@ -329,7 +331,7 @@ test('a restored merchant application has the referral code that was opened or t
   }
   await page.goto(address)
   await code.fill('800002')
-  await reopenTwice('?scene=poster', () => expect(form.getByText('800001')).toBeVisible()) // can't be changed
+  await reopenTwice('?scene=poster', () => expect(form.getByText('800001')).toBeVisible()) // the code is shown as text, and can't be changed
   await reopenTwice('', () => expect(code).toHaveValue('800001'))
   await reopenTwice('?makerNum=800003', () => expect(code).toHaveValue('800003'))
   await code.fill('800004')

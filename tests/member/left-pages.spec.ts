@@ -48,7 +48,7 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
   const first = page.waitForResponse(`**${profile}/update`)
   respond()
   await first
-  await page.waitForTimeout(1000) // a second request would be sent by now, after the first has ended
+  await page.waitForTimeout(1000) // enough time for a second request, which would follow the first one
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
 })
 
@@ -72,7 +72,7 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await openPage(page, 'MyAccountSet')
   await profilePage.getByText('性别').tap()
   await page.getByRole('dialog').getByText('女', { exact: true }).tap()
-  await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
+  await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
   respond()
   await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
   await page.reload()
@@ -159,7 +159,7 @@ test('a product page that was left before its price has loaded requests no group
   respond()
   await price
   await sendAnyRequest(page)
-  await page.waitForTimeout(500) // enough time for the groups, which load once the price is known
+  await page.waitForTimeout(500) // enough time for the open groups, which load once the price is known
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
 
@@ -212,7 +212,7 @@ test('no payment app opens if the shopper leaves the cashier before the response
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
   const cancel = page.getByRole('button', { name: '取消支付' })
   await pay.tap()
-  await cancel.tap() // the simulated payment app is now loaded, and would open at once
+  await cancel.tap() // by now, the code of the simulated payment page is loaded, so the page would open at once
   await expect(cancel).toHaveCount(0)
   const respond = await holdRequests(page, 'cashier/pay/add')
   const request = page.waitForRequest(/cashier\/pay\/add/)
@@ -348,7 +348,7 @@ for (const { when, path } of [
       await openForm()
       await expect(form.getByLabel('收货人')).toBeVisible()
     }
-    await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
+    await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
     respond()
     await response
     if (path === 'default/add') await correct()
@@ -377,7 +377,7 @@ test('a size profile that is made the default while its new name is being saved 
   await page.goBack()
   await expect(form).toHaveCount(0)
   await row.getByText('设为默认').dispatchEvent('click')
-  await page.waitForTimeout(500) // a request that doesn't wait for the first one would have its response by now
+  await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
   respond()
   await expect(row).toContainText('小雪')
   await expect(row).toContainText('取消默认')
@@ -425,7 +425,7 @@ for (const { what, form, enter, path, list } of [
     await page.goBack()
     await expect(pageNamed(page, form)).toHaveCount(0)
     await enterAndSave()
-    await page.waitForTimeout(500) // a second request would wait for the first one by now
+    await page.waitForTimeout(500) // enough time for a second request to begin waiting for the first one
     respond()
     await expect(pageNamed(page, form)).toHaveCount(0)
     expect(await getFromServer(page, list, { page: 0, limit: 100 })).toHaveLength(1)

@@ -46,7 +46,7 @@ test('the login returns to an external page that is open, but never to one that 
   await sandbox.logIn(page, { mobile })
   await page.goto(`/#/web-view/index?${query}`)
   const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
-  // Screen readers read the name of the page's host aloud.
+  // Screen readers read this label aloud. It names the website that is shown.
   await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host)
   const cutOff = await host.evaluate(
     (host) => host.getBoundingClientRect().right - host.parentElement!.getBoundingClientRect().right,
@@ -100,7 +100,7 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   await requestInApp(page, memberInfo)
   expect(await wasSentWithLogin(memberInfo)).toBe(true)
 
-  await page.context().clearCookies() // phones do this when they close the app
+  await page.context().clearCookies() // as phones do when they close the app
   await page.goto('about:blank')
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
@@ -113,7 +113,7 @@ test('the login token is sent with the shop’s requests and uploads, but to no 
   const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
   expect(reports.filter(({ hasUt }) => hasUt)).toEqual([])
   expect(JSON.stringify(reports)).not.toContain(ut)
-  expect(JSON.stringify(reports)).not.toContain('(hidden)') // the log shows this in place of a login
+  expect(JSON.stringify(reports)).not.toContain('(hidden)') // the sandbox's log writes "(hidden)" in place of a login
 
   const receivedRequests: string[] = []
   const foreignServer = createServer((request, response) => {

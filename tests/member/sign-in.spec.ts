@@ -114,12 +114,12 @@ test('a WeChat account stays linked to the mobile number at later logins, until 
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   await expectOrderList(page)
 
-  // The next login doesn't return the mobile number. The app must still be able to send a verification code.
+  // The response to the next login lacks the mobile number. The app must still be able to send a verification code.
   await page.evaluate(() => window.$utils.minCache.clear())
   await page.goto('about:blank')
   await logInByWechat()
   await expectOrderList(page)
-  // Earlier versions of the app have stored the masked number.
+  // Stores the masked number, as earlier versions of the app did.
   await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
   await page.reload()
   await expectOrderList(page)

@@ -15,13 +15,13 @@ import {
 } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
-/** Form that is ready to be sent, with one of its fields. */
+/** Form that is ready to be sent, and one of its fields. */
 interface FilledForm {
   send: Locator
   field: Locator
-  /** Button that changes the field. If missing: the shopper types into it. */
+  /** Button that changes the field. If missing, the shopper types into the field. */
   changer?: Locator
-  /** Returns what the server has for the field. */
+  /** Returns the field's value on the server. */
   loadStored: () => Promise<unknown>
 }
 const forms: Record<string, [call: string, open: (page: Page, sandbox: Sandbox) => Promise<FilledForm>]> = {
@@ -113,7 +113,7 @@ for (const [name, [call, open]] of Object.entries(forms))
     const request = page.waitForRequest(`**${call}`)
     await send.tap()
     await request
-    await changer.tap({ force: true }) // a finger also touches what can't be used
+    await changer.tap({ force: true }) // forced, since a finger can also touch a field that is locked
     await page.keyboard.type('7')
     const shown = await field.inputValue()
     respond()
@@ -145,7 +145,7 @@ for (const [question, no, yes, call, ...steps] of [
       await request
       await noButton.tap({ force: true })
       await page.goBack()
-      await page.touchscreen.tap(195, 30) // beside the question
+      await page.touchscreen.tap(195, 30) // a tap beside the dialog
       await drag(page, [195, 400], [195, 800])
       respond()
       await expect.poll(toasts).toContain(message)

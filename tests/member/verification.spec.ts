@@ -20,7 +20,7 @@ async function typeDigits(page: Page, digits: string) {
   for (const digit of digits) await keyboard.getByText(digit, { exact: true }).tap()
 }
 
-/** Returns the page's address and the local storage, which both outlive the page. */
+/** Returns the page's address and the local storage. Both remain when the page is closed. */
 const urlAndStorageOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
 
 test('a payment password can be set after an SMS code, and isn’t stored on the phone', async ({ page, sandbox }) => {
@@ -103,7 +103,7 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
     await page.getByRole('button', { name: '确认' }).tap()
     await typeDigits(page, payDigits)
   }
-  // The sheet is closed while the password is being checked. The card must then stay.
+  // Closes the sheet while the server is checking the password. The card must then not be deleted.
   for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
     const respond = await holdRequests(page, 'verifi/password/pay/login')
     const request = page.waitForRequest(/pay\/login/)

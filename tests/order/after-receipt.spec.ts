@@ -87,8 +87,8 @@ test('additions to two reviews are both sent, even if the page reloads in betwee
   await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
   await page.getByRole('textbox').first().fill('面又买了一箱')
   await page.getByRole('textbox').last().fill('咖啡也是')
-  // The shopper looks at another app while the additional reviews are being sent. After the return, the page loads the
-  // goods that still have none.
+  // The shopper looks at another app while the additional reviews are being sent. When the shopper is back, the page
+  // loads the goods that have no additional review yet.
   await page.route(
     /republish\/add/,
     async (route) => {
@@ -149,7 +149,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('123')
   const send = page.getByRole('button', { name: '提交申请' })
-  await page.setViewportSize({ width: 390, height: 420 }) // as little as a small phone's keyboard leaves free
+  await page.setViewportSize({ width: 390, height: 420 }) // only as high as the area that the keyboard of a small phone leaves free
   await expect.poll(async () => (await send.boundingBox())!.y).toBeLessThan(420)
   const rules = (await page.getByRole('button', { name: '发票规则' }).boundingBox())!
   expect(rules.y + rules.height, 'the rules leave the button free').toBeLessThanOrEqual((await send.boundingBox())!.y)
@@ -244,7 +244,7 @@ test('an invoice title that is added or edited while requesting an invoice is fi
   saved()
 
   await openTitleForm('修改杭州小舟科技公司')
-  await page.reload() // has the same effect as a phone that closes the app
+  await page.reload() // has the same effect as if the phone had closed the app
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(company).toHaveValue('杭州小舟科技有限公司')

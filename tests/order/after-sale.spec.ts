@@ -213,7 +213,7 @@ test('a return can be made and revoked, even if the service confirms both withou
   await form.getByText('货物状态').tap()
   await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
   const reasons = page.getByRole('dialog', { name: '申请原因' })
-  // The second time, the same reason is tapped again, which also closes the sheet.
+  // Chooses the same reason twice. The second tap on it must also close the sheet.
   for (const _ of ['first', 'again']) {
     await form.getByText('售后原因').tap()
     await reasons.getByText('不想要了').tap()
@@ -330,7 +330,7 @@ test('a typed refund above the maximum is lowered first, and requested only by t
   for (const typed of ['4163', 'Backspace']) {
     await edit.tap()
     await expect(form.getByPlaceholder('0.00')).toBeFocused()
-    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // the old sum is selected
+    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // replaces the old sum, which is selected
     await send.tap()
     await expect(form.getByText('预计退款')).toContainText(most)
   }

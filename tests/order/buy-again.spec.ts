@@ -21,7 +21,7 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
   ]
   await sandbox.planResponse({ path: againPath, reply: { code: '0', data: { invalidType: 1, invalidItemList } } })
 
-  // The same order is opened twice above the list. Only the tapped button may act.
+  // Opens the order's page twice above the list. Only the tapped button may have an effect.
   const top = page.locator('.page').last()
   const countDetailPages = async () => (await namesOfOpenPages(page)).filter((name) => name === 'MyOrderDetail').length
   for (const depth of [1, 2]) {

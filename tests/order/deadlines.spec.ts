@@ -23,7 +23,7 @@ test('after the phone has slept, unpaid orders show the right time left, and tho
     const after = await readSecondsLeft()
     return Math.max(...before.map((left, index) => Math.abs(left - 600 - after[index])))
   }
-  await expect.poll(largestDeviation).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
+  await expect.poll(largestDeviation).toBeLessThan(8) // allows some seconds, since a slow machine may still be sliding the page in
 
   const list = '/oms-api/frontapi/myorder/query/list'
   const requestCount = (await sandbox.requests(list)).length

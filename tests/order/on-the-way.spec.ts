@@ -27,7 +27,7 @@ test('the rider moves smoothly over the map, which always shows the delivery add
   await page.goto('/#/my-order/rider?orderCode=1&packageCode=2')
   await expect(page.getByText('13811112222')).toBeVisible()
   const pins = page.locator('.map-route__pin')
-  await expect(pins.last()).toBeVisible() // the map has loaded
+  await expect(pins.last()).toBeVisible() // waits until the map has loaded
   const map = (await page.locator('.map-route').boundingBox())!
   const arePinsOnMap = async () => {
     const boxes = await Promise.all([pins.first().boundingBox(), pins.last().boundingBox()])
@@ -35,7 +35,7 @@ test('the rider moves smoothly over the map, which always shows the delivery add
   }
   expect(await arePinsOnMap()).toBe(true)
 
-  await page.clock.fastForward(5000) // until the rider's place is requested again
+  await page.clock.fastForward(5000) // moves on to the next request for the rider's place
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
   const speeds = await pins.last().evaluate(async (pin) => {
     const measurePin = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })

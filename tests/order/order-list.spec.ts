@@ -110,7 +110,7 @@ test('the order list keeps its scroll position while an order is cancelled on th
   const { x, y } = (await middle.boundingBox())!
   await middle.tap()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  // The list may still be sliding away beneath, so the button is looked for on the order's page.
+  // The list may still be sliding away beneath the order's page, so only that page is searched for the button.
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
   await cancelOrder(page)
   const requestCount = (await sandbox.requests(listPath)).length

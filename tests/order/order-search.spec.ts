@@ -7,7 +7,7 @@ test.beforeEach(async ({ page, sandbox }) => {
 })
 
 test('the search for orders finds them by product, and remembers the words', async ({ page, sandbox }) => {
-  // Some services list the same goods once for each order.
+  // Some services list the same product once for each order.
   const data = ['A2', 'A1'].map((orderCode) => ({ mpId: 1, mpName: '每周的牛奶', picUrl: '', orderCode }))
   await sandbox.planResponse({
     path: '/oms-api/frontapi/myorder/product/bought/list',
@@ -48,7 +48,7 @@ test('the list of scan-shopping orders has only four tabs, and its back button l
     .poll(async () => (await sandbox.requests(listPath)).map(({ query }) => query.orderSourceList))
     .toEqual(['7'])
   await page.getByRole('button', { name: '返回' }).tap()
-  // If no store was chosen yet, the scanner's page leads on to the choice of a store.
+  // If no store is chosen yet, the page of the scanner leads to the choice of a store.
   await expect.poll(() => topPageName(page)).toMatch(/ScanShopping/i)
   expect(await namesOfOpenPages(page)).not.toContain('MyOrderList')
 })

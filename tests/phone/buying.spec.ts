@@ -14,7 +14,7 @@ async function submitOrder(page: Page) {
   await page.getByText('提交订单').tap()
 }
 
-/** Returns what a link tells the payment app: the order's data, and the link that leads back to this app. */
+/** Returns what the link to the payment app contains: the order's data, and the link that leads back to this app. */
 function readPaymentLink(link: string) {
   const [, returnLink, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
   const info = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
@@ -62,7 +62,8 @@ onBothPhones(() => {
     const pay = page.getByRole('button', { name: / ¥/ })
     const { info, returnLink } = readPaymentLink(await phone.openOtherApp(() => pay.tap()))
 
-    // An iPhone closes only the web page, and then loads it again. Android closes the whole app.
+    // Closes our app, as a phone may while the payment app is open. An iPhone closes only the web page, and loads it
+    // again later. Android closes the whole app.
     await (platform === 'ios' ? page.reload() : phone.start())
     await phone.openLink(`${returnLink}success%20%20`)
     await expect(page.getByText('支付结果确认中')).toBeVisible()

@@ -31,10 +31,10 @@ onBothPhones(() => {
     const savedPhotoPaths = () => phone.calls('Media.savePhoto').map(({ path }) => path)
     const picturesSaved = platform === 'android' ? 2 : 1
     if (platform === 'android') {
-      // The app has a menu of its own for pictures. An iPhone shows the system's menu instead.
+      // On Android, the app has a menu of its own for pictures. iPhones show the menu of the system instead.
       const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
       await expect(picture).toHaveClass(/image--loaded/)
-      // The finger that opens the menu must not turn the picture beneath it.
+      // The finger that opens the menu must not swipe to the next picture beneath it.
       const finger = await page.context().newCDPSession(page)
       const sendTouch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
         finger.send('Input.dispatchTouchEvent', { type, touchPoints })

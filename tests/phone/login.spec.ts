@@ -7,7 +7,7 @@ onBothPhones(() => {
     await openPage(page, 'MyAddress')
     await logInByPassword(page, '13800000000')
     await expect(pageNamed(page, 'MyAddress').getByText('天平路').first()).toBeVisible()
-    await openTab(page, 'Cart') // the trade service then starts a session for the member
+    await openTab(page, 'Cart') // with this page, the trade service starts a session for the member
     await expect(pageNamed(page, 'Cart')).toBeVisible()
 
     const readLocalStorage = () => page.evaluate(() => ({ ...localStorage }))

@@ -21,8 +21,8 @@ const makeError = (message: string, code?: string) => Object.assign(new Error(me
 
 /**
  * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
- * get their response from `responses`, or else an empty one. Calls about permissions get the state of the permissions.
- * A call fails if the phone's plugins don't have its method.
+ * get their response from `responses`. Without an entry there, calls about permissions get the state of the
+ * permissions, and all others get an empty response. A call fails if the phone's plugins don't have its method.
  */
 export function createNativeSide(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()
@@ -52,8 +52,8 @@ export function createNativeSide(platform: Platform, plugins: NativePlugin[], we
   }
 
   /**
-   * Asks the owner for permissions, and returns whether all are granted. Android refuses the whole request if the
-   * manifest lacks one of them.
+   * Asks the phone's owner for permissions, and returns whether all are granted. Android refuses the whole request if
+   * the app's manifest lacks one of them.
    */
   function askForPermissions(plugin: string, names = Object.keys(permissionsOf(plugin))) {
     const wanted = names.flatMap((name) => permissionsOf(plugin)[name])
@@ -68,7 +68,7 @@ export function createNativeSide(platform: Platform, plugins: NativePlugin[], we
     return wanted.every((name) => granted.has(name))
   }
 
-  /** Grants all refused permissions, as the owner can in the phone's settings. */
+  /** Grants all refused permissions, as the phone's owner can do in the settings. */
   function grantRefusedPermissions() {
     for (const name of refused) granted.add(name)
     refused.clear()

@@ -6,7 +6,7 @@ export type Platform = 'android' | 'ios'
 export interface NativePlugin {
   name: string
   methods: { name: string; rtype?: 'promise' | 'callback' }[]
-  /** Permissions by the plugin's own names, each with the system's permissions that it stands for. */
+  /** Permissions by their names in the plugin. Each stands for one or more of the system's permissions. */
   permissions: Record<string, string[]>
 }
 
@@ -82,7 +82,7 @@ export const readPlugins = (platform: Platform): NativePlugin[] =>
   }))
 
 /**
- * Returns the permissions in the finished app's manifest that count on this version of Android. The app's own entries
+ * Returns the permissions in the finished app's manifest that apply to this version of Android. The app's own entries
  * replace those of its plugins.
  */
 export function readPermissions(androidVersion: number): Set<string> {

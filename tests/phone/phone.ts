@@ -19,23 +19,23 @@ interface Phone {
   /** Opens the app. If it is already open, it is closed first. */
   start(): Promise<void>
   /**
-   * Opens the home page, for stories that begin in the shop. The terms are accepted, and the greeting of the first
-   * launch is skipped.
+   * Opens the home page, for stories that begin in the shop. The privacy terms are already accepted, and the greeting
+   * of the first launch is skipped.
    */
   openShop(): Promise<void>
   /** Responses to the app's calls, by "Plugin.method". A story can replace them. */
   responses: Record<string, NativeResponse>
   /**
-   * Returns the calls that the app has sent to the phone. With a name, such as "Media.savePhoto", only the options of
-   * these calls.
+   * Returns the calls that the app has sent to the phone. With a name, such as "Media.savePhoto", returns only the
+   * options of the calls with this name.
    */
   calls(name?: string): any[]
   /**
-   * Permissions that the owner refuses, by their Android names. They are granted when the app opens the phone's
+   * Permissions that the phone's owner refuses, by their Android names. They are granted when the app opens the phone's
    * settings.
    */
   refused: Set<string>
-  /** Second copy of the data that the app stores. */
+  /** Second storage of the phone, with a copy of all data that the app stores. */
   preferences: Map<string, string>
   /** Returns the cookies that the phone keeps for its own requests, as "name=value". */
   cookies(): string[]
@@ -44,7 +44,8 @@ interface Phone {
   /** Opens a link that leads to the app, as another app does. */
   openLink(url: string): Promise<void>
   /**
-   * Runs an action that makes the app open another app, which then covers it. Returns the link that the other app gets.
+   * Runs an action by which our app opens another one, which then covers ours. Returns the link that the other app
+   * gets.
    */
   openOtherApp(action: () => Promise<unknown>): Promise<string>
 }

@@ -16,7 +16,7 @@ onBothPhones(() => {
     await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
     expect(phone.calls('SplashScreen.hide').length).toBeGreaterThan(0)
 
-    // The phone empties the storage while the app is closed. An open app would write to it again.
+    // The phone empties the storage while the app is closed, since an open app would write to the storage again.
     const { origin } = new URL(page.url())
     await page.goto('about:blank')
     const browser = await page.context().newCDPSession(page)
@@ -25,7 +25,7 @@ onBothPhones(() => {
     await phone.start()
     await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
 
-    // The data of the home page are requested only once, while the app's script is still loading.
+    // The data of the home page are requested only once, and before the app's script has loaded.
     const calls = phone.calls().slice(past)
     const requestsHomePage = ({ options }: { options: { url?: string } }) =>
       /page\/release\/get.*\btype=1&/.test(options.url ?? '')

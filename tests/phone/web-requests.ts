@@ -27,7 +27,7 @@ interface Cookie {
   value: string
 }
 
-/** Accepts the certificate that the sandbox has made itself. */
+/** Accepts the certificate that the sandbox has created itself. */
 const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
 
 /**

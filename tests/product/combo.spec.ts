@@ -1,6 +1,6 @@
 import { expect, pageNamed, test } from '../shopper'
 
-/** Id of 麦饭石不粘平底锅. In its third combo, the shopper chooses the parts. */
+/** Id of the frying pan 麦饭石不粘平底锅. In its third combo, the shopper chooses the parts. */
 const pan = 1804010100
 
 test('a combo has the same parts and costs the same in the popup, at the checkout and in the cart', async ({

@@ -16,7 +16,7 @@ import {
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
-/** Records all toasts from now on. Returns a function that returns their texts as a list. */
+/** Records all toasts from now on. Returns a function that returns a list of their texts. */
 async function recordToastList(page: Page) {
   const toasts = await recordToasts(page)
   return async () => (await toasts()).split(',').flatMap((text) => text.trim() || [])
@@ -133,7 +133,7 @@ test('a coupon with a random amount shows the amount, which no toast covers', as
   const toasts = await recordToastList(page)
   await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
   await expect(page.getByText('该优惠券已放入卡包')).toBeVisible()
-  expect(await toasts()).toEqual([]) // a toast would cover the amount
+  expect(await toasts()).toEqual([]) // no toast may cover the amount
 })
 
 test('the coupon in the popup of a red packet grows with enlarged letters', async ({ page, sandbox }) => {

@@ -15,7 +15,7 @@ import {
   test,
 } from '../shopper'
 
-/** Id of 印花纯棉T恤, which comes in several colours, cuts and sizes. */
+/** Id of the T-shirt 印花纯棉T恤, which comes in several colours, cuts and sizes. */
 const shirt = 1501020300
 const openProduct = (page: Page, mpId = shirt) => page.goto(`/#/product/detail?mpId=${mpId}`)
 const calls = {
@@ -80,7 +80,7 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
       const distance = row.getBoundingClientRect().top - foot!
       row.closest('.page__scroller')!.scrollBy(0, distance)
     }, foot)
-    await page.waitForTimeout(700) // floating buttons move only once the page has stopped
+    await page.waitForTimeout(700) // floating buttons move only once the page has stopped scrolling
     expect(await readCardTop()).toBe(foot)
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
@@ -95,13 +95,13 @@ test('invisible buttons for screen readers don’t push the floating share butto
   await setProductBlocks(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
   await openProduct(page)
   const floating = page.getByRole('button', { name: '分享赚' })
-  const unseen = page.locator('.for-keys').nth(3) // button for keyboards, beside the goods further down
+  const unseen = page.locator('.for-keys').nth(3) // invisible button for keyboards, beside the goods further down
   await unseen.evaluate((button) => button.scrollIntoView({ block: 'end' }))
   await expect(floating).toBeVisible()
   const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')
   const readButtonTop = async () => {
     for (const distance of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), distance)
-    await page.waitForTimeout(700) // the button moves only once the page has stopped
+    await page.waitForTimeout(700) // the button moves only once the page has stopped scrolling
     return floating.evaluate((button) => button.getBoundingClientRect().top)
   }
   const { height } = (await floating.boundingBox())!
@@ -121,7 +121,7 @@ test('the floating share button doesn’t cover a promotion’s countdown', asyn
     const [{ y: top, height }, { y, height: own }] = [(await clock.boundingBox())!, (await earn.boundingBox())!]
     return y + own <= top || y >= top + height
   }
-  // Blocks that load later move the button again.
+  // Checks twice, since blocks that load later move the button again.
   const staysUncovered = async () => (await isClockUncovered()) && (await page.waitForTimeout(500), isClockUncovered())
   await expect.poll(staysUncovered).toBe(true)
 })
@@ -160,8 +160,8 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    // Waits for all responses. The server's clock isn't moved on below, so a late response would set the app's clock
-    // back before the promotion ends.
+    // Waits for all responses. Only the page's clock is moved on below, not the server's. So a late response would set
+    // the app's clock back before the promotion ends.
     await page.waitForLoadState('networkidle')
     isOver = true
     await page.clock.fastForward(tenMinutes + 60_000)
@@ -215,7 +215,7 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
   await tapBeforeResponse(respond, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
-  // The variant becomes a favourite, not the whole series, and the page shows it as one.
+  // The chosen variant becomes a favourite, not the whole series. The page shows it as a favourite.
   expect(String((await request).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
@@ -356,7 +356,7 @@ test('after a new delivery address in the checkout, the product page loads the p
   await sandbox.logIn(page, { hasAddresses: true })
   await openProduct(page)
   const countProductRequests = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(countProductRequests).toBe(2) // at the start, and once more when the page is first shown
+  await expect.poll(countProductRequests).toBe(2) // once at the start, and once more when the page is first shown
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await sheet.getByRole('button', { name: '立即购买' }).tap()

@@ -50,7 +50,7 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
   const { skus } = productAndSkuById(exampleProductIds.threeOptions)!.product
   await page.goto(`/#/product/detail?mpId=${exampleProductIds.threeOptions}`)
   const pictures = page.locator('.media-swiper img')
-  /** Returns the address of the picture on the screen. While the pictures slide, there is none. */
+  /** Returns the address of the picture on the screen, or nothing while the pictures slide. */
   const readShownPicture = () =>
     pictures.evaluateAll((all) => all.find((one) => !Math.round(one.getBoundingClientRect().x))?.getAttribute('src'))
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
@@ -70,7 +70,7 @@ test('a double tap enlarges a long picture to the width of the screen, and it ca
   const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="teal"/></svg>`
   await page.route('**/sandbox-img/**', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))
   await page.route(/PageLayers/, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1000)) // the tap comes before the code that shows the picture
+    await new Promise((resolve) => setTimeout(resolve, 1000)) // delays the code that shows the picture, so that the tap comes first
     await route.fallback()
   })
   await page.goto(`/#/product/comment-list?mpId=${exampleProductIds.reviews12}`)
@@ -81,7 +81,7 @@ test('a double tap enlarges a long picture to the width of the screen, and it ca
     return { width: Math.round((box.height * width) / height), middle: Math.round(box.x + box.width / 2) }
   }
   await expect.poll(measureShownPicture).toEqual({ width: 35, middle: 195 })
-  await page.waitForTimeout(300) // until the picture has stopped moving
+  await page.waitForTimeout(300) // waits until the picture has stopped moving
   await doubleTap(page, picture)
   await expect.poll(measureShownPicture).toEqual({ width: 390, middle: 195 })
   await drag(page, [300, 400], [100, 300])

@@ -2,7 +2,7 @@ import { productByName } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
-/** Id of 印花纯棉T恤, a series with many reviews. */
+/** Id of the T-shirt 印花纯棉T恤, which has many variants and reviews. */
 const shirt = 1501020300
 
 test('each filter of the reviews shows how many there are, for all variants and for one', async ({ page }) => {
@@ -25,7 +25,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
       ['全部', /comment\/list/],
     ] as const) {
       const tag = tags.filter({ hasText: name })
-      list = page.waitForResponse(filter) // the product's page may still be loading its own reviews
+      list = page.waitForResponse(filter) // the filter is needed, since the product's page may still be loading its own reviews
       await tag.tap()
       await expect(tag).toHaveText(`${name}(${(await (await list).json()).total})`)
       await expect(tag).toBeChecked()

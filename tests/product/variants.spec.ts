@@ -5,10 +5,10 @@ import { placePurchase } from '../order/place-order'
 import { expect, openApp, openPage, openTab, pageNamed, postToServer, test } from '../shopper'
 
 const bedding = productByName('全棉四件套')
-/** Last variant. It has another colour and size than the usual one, and a higher price. */
+/** Last variant. Its colour and size differ from those of the preselected variant, and its price is higher. */
 const wanted = bedding.skus.at(-1)!
 
-/** Makes the search list a series by its best matching variant, as some services do. */
+/** Changes the search results: a series of variants is listed by its best matching variant, as by some services. */
 const listVariantInSearch = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const response = await (await route.fetch()).json()

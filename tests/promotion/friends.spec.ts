@@ -15,7 +15,7 @@ import {
   test,
 } from '../shopper'
 
-/** Pays at the cashier. The payment provider then returns to the app. */
+/** Pays on the payment page. The payment provider then leads back to the app. */
 async function payAtCashier(page: Page) {
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -53,7 +53,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const link = { type: 57, platformId: 1, bizValue: code }
   const share = await postToServer(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
-  // Removes the kind of promotion from the prices, as from a service that doesn't send it.
+  // Removes the type of the promotion from the prices, as if the service didn't send it.
   await friend.route(/searchresult\/mp/, async (route) => {
     const response = await (await route.fetch()).json()
     for (const row of response.data) delete row.hermesType
@@ -159,7 +159,7 @@ test('friends with the same name and amount all appear in a bargain’s list, an
   const same = { nickname: '微信用户', bargainPrice: 0.01 }
   const first = [...Array(9).fill(same), { nickname: '小满', bargainPrice: 1 }]
   await sandbox.planResponse({ path, query: { page: '1' }, reply: makeBargainResponse(first, 11), times: 2 })
-  // Another friend has cut the price meanwhile, so one row has moved to the next page.
+  // Another friend has lowered the price before the second page is loaded, so one row has moved to that page.
   await sandbox.planResponse({
     path,
     query: { page: '2' },
@@ -213,7 +213,7 @@ test('the floating share button stays in its place while the list of open groups
         .replace(/page=\d+/, 'page=1'),
     })
     const { code, data } = await response.json()
-    turn++ // each response contains new groups
+    turn++ // gives the groups new codes in each response
     const alone = { joinGroupMembers: undefined }
     const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })
@@ -259,7 +259,7 @@ for (const [when, wait, joined] of [
     respond()
     await stepUntilSeen(rows.nth(3))
     await page.clock.runFor(wait)
-    await page.waitForTimeout(wait) // the sliding doesn't follow the page's clock
+    await page.waitForTimeout(wait) // waits for real time, since the sliding doesn't follow the page's clock
     await page.touchscreen.tap(x + width - 30, y + height / 2)
     await page.clock.resume()
     await expect.poll(() => topPageQuery(page)).toEqual({ code: joined })
@@ -272,7 +272,7 @@ test('an open group that has the focus stays in the changing list, and can be jo
   const groups = page.getByRole('button', { name: /去参团$/ })
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await groups.count()).toBeGreaterThanOrEqual(5) // other stories may open groups, too
+    expect(await groups.count()).toBeGreaterThanOrEqual(5) // not an exact number, since other stories may open groups, too
   }).toPass({ intervals: [100] })
   const focusedGroup = groups.nth(2)
   await focusedGroup.focus()
@@ -281,7 +281,7 @@ test('an open group that has the focus stays in the changing list, and can be jo
   const before = await countGroupRequests()
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await countGroupRequests()).toBeGreaterThan(before + 4) // by now, all open groups have been requested again, two at a time
+    expect(await countGroupRequests()).toBeGreaterThan(before + 4) // by then, all open groups have been requested again, two at a time
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
   await expect(focusedGroup).toBeFocused()

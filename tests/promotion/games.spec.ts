@@ -13,8 +13,8 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
     await sandbox.planResponse({ path: draw, reply: { code: '0', data } })
     await game.getByRole('button', { name: '立即抽奖' }).tap()
-    // The first turn is shown in full. Later, motion is reduced, so that the wheel jumps to its end together with the
-    // page's clock.
+    // The wheel's first turn is shown in full. Later, motion is reduced, so that the wheel jumps to its end together
+    // with the page's clock.
     await expect(async () => {
       if (hermesId !== 1700001) await page.clock.fastForward(4000)
       await expect(game.getByText('恭喜您获得香薰蜡烛')).toBeVisible({ timeout: 500 })
@@ -129,8 +129,9 @@ for (const [name, button] of [
       [{ awardId: 1, awardType: 4, rewardPoint: 5 }, '很遗憾您未中奖，奖励您5积分', 800],
       [{ awardId: 3, awardType: 3, awardName: '香薰蜡烛' }, '恭喜您获得香薰蜡烛，已添加至[我的奖品]', 0],
     ] as const) {
-      // The third result has already arrived when the shopper leaves, but its animation is still running.
-      if (!delay && name === 'ActivityGoldenEggs') continue // has no animation
+      // In the third case, the result has already arrived when the shopper leaves the page, but the animation hasn't
+      // ended yet.
+      if (!delay && name === 'ActivityGoldenEggs') continue // this game has no animation
       await openPage(page, name)
       await sandbox.planResponse({ path: draw, reply: { code: '0', data }, delay })
       const response = delay ? undefined : page.waitForResponse(`**${draw}`)

@@ -3,7 +3,7 @@ import { expect, pageNamed, postToServer, test } from '../shopper'
 
 test('add-on goods can be added to the cart and its total, and removed again', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // Goods in a flash sale don't count towards add-ons, so the chair must not be in one at this hour.
+  // Goods in a flash sale don't count towards add-ons. So this finds a chair that isn't in a flash sale at this hour.
   const [chair] = products.find((product) => {
     const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
     return product.storeId === 1008 && sale > 99 && sale < 900 && !promotion && stock > 0
@@ -30,7 +30,7 @@ test('add-on goods can be added to the cart and its total, and removed again', a
   await addOns.getByRole('checkbox', { name: /香薰蜡烛/ }).tap()
   await expect(page.getByText('最多只可选择2种商品哦~')).toBeVisible()
 
-  // After a refusal, the current offers load, and the shopper's choice is kept.
+  // After a refusal, the app loads the current offers, and keeps the shopper's choice.
   const path = '/frontier-trade-web/frontapi/cart/gift/edit/update'
   await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
   const offers = page.waitForResponse('**/cart/exchange/hermes/list*')

@@ -5,7 +5,7 @@ test('a member can apply for a trial, win it and send a report about the goods',
   const goods = await getFromServer(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await sandbox.logIn(page, { hasAddresses: true })
   const { mpId, hermesId } = goods[2]
-  // The trial is for one colour, which only the price response names. This response arrives late.
+  // The trial is for one colour, which only the response with the prices names. This response is delayed.
   const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
   await sandbox.planResponse({ path: prices, query: { ids: String(mpId) }, delay: 1500 })
   await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
@@ -31,7 +31,7 @@ test('a member can apply for a trial, win it and send a report about the goods',
   await form.getByRole('button', { name: '提交' }).tap()
   await expect(page.getByText('输入字数限制50-500字哦')).toBeVisible()
   await form.getByRole('textbox').fill(text)
-  // The upload of the picture is refused. When the report is sent, the picture is uploaded again.
+  // The server refuses the picture. When the report is sent, the app uploads the picture again.
   await sandbox.planResponse({
     path: '/social-web/frontapi/common/file/add',
     reply: { code: '1', message: '图片服务繁忙' },

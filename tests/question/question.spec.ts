@@ -18,7 +18,7 @@ const buyer = '13800000000'
 const openAsOnlyPage = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
 
-/** Opens the app again for another person, who looks at their own questions. */
+/** Opens the app again for another person, on the page with that person's own questions. */
 async function reopenAs(page: Page, logIn: () => Promise<unknown>) {
   await logIn()
   await page.goto('about:blank')
@@ -38,7 +38,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   sandbox,
   request,
 }) => {
-  test.slow() // three people log in one after another
+  test.slow() // takes longer, since three people log in one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await sandbox.logIn(page)
   await page.goto(`/#/product/qa-list?mpId=${jeans}`)
@@ -174,7 +174,7 @@ test('a member who waits for sold-out goods gets a message when they are back', 
   const toasts = await recordToasts(page)
   await send.tap()
   await expect.poll(toasts).toContain('短信只能发送到您账号绑定的手机号')
-  await page.reload() // the field shows the member's own number again, masked
+  await page.reload() // after this, the field shows the member's own number again, masked
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
   const shownToasts = await recordToasts(page)
@@ -212,7 +212,7 @@ test('a way of notification that is no longer offered doesn’t keep the shopper
 
 test('a question that is asked on a product page appears there', async ({ page, sandbox }) => {
   const question = `现在买会缩水吗？${Date.now()}`
-  // Questions of other stories are left out of the response.
+  // Removes all other questions from the response, since other stories ask some, too.
   await page.route(/comment\/info\/get/, async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
     const list = data.consult.list.filter(({ content }: { content: string }) => content === question)

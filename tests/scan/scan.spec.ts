@@ -7,8 +7,8 @@ import { findChromium } from '../../scripts/chromium.mjs'
 import { expect, openHome, namesOfOpenPages, topPageQuery, test as base } from '../shopper'
 
 /**
- * Test in which the browser's camera shows a film. The browser reads the film's file again whenever the camera is
- * switched on.
+ * Test in which the browser's camera shows a film. The browser reads the file with the film again whenever the camera
+ * is switched on.
  */
 const test = base.extend<object, { film: string }>({
   film: [
@@ -36,7 +36,7 @@ const test = base.extend<object, { film: string }>({
 
 const [width, height] = [1280, 720]
 
-/** Returns a white frame with the code of `text` in its middle. `side` is the code's size in px. */
+/** Returns a white frame of a film, with the QR code of `text` in its middle. `side` is the code's size in px. */
 function makeFrame(side: number, text?: string) {
   const light = Buffer.alloc(width * height, 235)
   if (text) {
@@ -51,7 +51,8 @@ function makeFrame(side: number, text?: string) {
 }
 
 /**
- * Returns a film in which the code changes its size, as if a hand moved it. Some codes can't be read at every distance.
+ * Returns a film in which the code changes its size, as if the shopper moved the phone. Some codes can't be read at
+ * every distance.
  */
 const makeVideo = (text?: string) =>
   Buffer.concat([

@@ -4,13 +4,13 @@ import { failedResponse, drag, expect, openHome, pageNamed, namesOfOpenPages, te
 
 const search = '/search/frontapi/search/list'
 
-/** Returns the page of results on top, since others may lie beneath it. */
+/** Returns the page of search results that is on top, since other such pages may lie beneath it. */
 const resultsPage = (page: Page) => pageNamed(page, 'SearchResult')
 const productNames = (page: Page) => resultsPage(page).locator('.goods-info__name')
 const readPrices = async (page: Page) =>
   (await resultsPage(page).locator('.goods-tile').allInnerTexts()).map((text) => Number(/¥\s*([\d.]+)/.exec(text)?.[1]))
 
-/** Taps the search bar beside the words in it. */
+/** Taps the search bar beside the search words in it. */
 const tapSearchBar = (page: Page) =>
   resultsPage(page)
     .locator('.searchbar__box')
@@ -42,7 +42,7 @@ test('search results can be filtered and sorted, and keep their place after a lo
   await panel.getByRole('button', { name: '确定' }).tap()
   await expect(productNames(page).first()).toContainText('山野集')
 
-  // Changes of the filter that weren't applied are still there when it opens again.
+  // The shopper has closed the filter without applying the changes. They are still there when the filter opens again.
   const brand = panel.getByRole('checkbox', { name: /^(?!山野集)/ }).first()
   await resultsPage(page).getByRole('button', { name: '已筛选' }).tap()
   await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
@@ -81,7 +81,7 @@ test('after quick changes on a slow network, only the last search’s goods appe
   page,
 }) => {
   let wait = 7
-  // Responses are delayed, so that they arrive in any order.
+  // Delays the responses, so that they arrive in any order.
   await page.route(/search\/list|pricestock/, async (route) => {
     wait = (wait * 37) % 101
     await new Promise((resolve) => setTimeout(resolve, wait * 10))
@@ -142,7 +142,7 @@ test('after a look at the stores, goods return to the usual sort order', async (
 test('a tap on goods works even if a floating button has just moved away from them', async ({ page }) => {
   await openResults(page, '水果')
   await expect(resultsPage(page).getByRole('button', { name: '加入购物车' }).nth(3)).toBeVisible()
-  await page.waitForTimeout(1000) // until the floating button has moved away from these goods
+  await page.waitForTimeout(1000) // waits until the floating button has moved away from these goods
   await page.getByRole('button', { name: '购物车', exact: true }).evaluate((button) => {
     const centreOfButton = () => {
       const { left, top, width, height } = button.getBoundingClientRect()
@@ -314,7 +314,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   const makeHalf = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${makeHalf('#e02020', 0)}${makeHalf('#2060e0', 400)}</svg>`
   const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
-  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // larger than the search accepts
+  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // larger than the search by picture accepts
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()

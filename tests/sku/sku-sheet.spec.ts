@@ -29,7 +29,7 @@ async function openSheet(page: Page, mpId: number, button = '加入购物车'): 
 }
 const valueButton = (sheet: Locator, group: string, name: string | RegExp) =>
   sheet.getByRole('group', { name: group }).getByRole('checkbox', { name })
-/** Chooses an option, unless the page has already chosen it. Another tap would remove the choice. */
+/** Chooses an option, unless the page has already chosen it. Another tap would cancel the choice. */
 async function chooseValue(sheet: Locator, group: string, name: string | RegExp) {
   const wanted = valueButton(sheet, group, name)
   if ((await wanted.getAttribute('aria-checked')) === 'false') await wanted.tap()
@@ -77,7 +77,7 @@ async function enterCode(page: Page, sandbox: Sandbox, mobile: string) {
 
 const loginMethods: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
   async 'a password'(page, sandbox) {
-    // The sheet must not wait for this response.
+    // The sheet must open without waiting for this response.
     await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 })
     await logInByPassword(page, '13800000000')
   },
@@ -183,7 +183,8 @@ test('buying hands the variant, its quantity and its promotion over to the check
 test('a sheet that failed to load opens at the next tap', async ({ page }) => {
   await openProduct(page, exampleProductIds.threeOptions)
   const toasts = await recordToasts(page)
-  // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
+  // Only the request of the sheet fails. The page's own request for the variants, which doesn't ask for their stock,
+  // succeeds.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
   await tapBottomButton(page, '加入购物车')
   await expect.poll(toasts).toContain('网络不给力')

@@ -24,7 +24,7 @@ test('keyboards and screen readers reach only the layer on top, and closing it r
   await expect(addressButton).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
-  await buy.press('Enter') // this time, the sheet is already rendered and only shown again
+  await buy.press('Enter') // this time, the sheet isn't rendered again, but only shown
   await expect(sheet).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
@@ -38,7 +38,7 @@ test('keyboards and screen readers reach only the layer on top, and closing it r
   await page.keyboard.press('Escape')
   await expect(more).toBeFocused()
   await expect(more).toHaveCSS('outline-style', 'solid')
-  await page.locator('.product-media').dispatchEvent('pointerdown') // WebKit would keep the outline after a tap
+  await page.locator('.product-media').dispatchEvent('pointerdown') // otherwise, WebKit would keep the outline after a tap
   await expect(more).toHaveCSS('outline-style', 'none')
 
   await page.locator('.media-swiper__slide').first().tap()
@@ -67,7 +67,7 @@ test('choosing a region by keyboard moves the focus to the next level, and closi
   await expect(opener).toBeFocused()
 
   await page.goBack()
-  await expect(opener).toHaveCount(0) // until the page has slid out
+  await expect(opener).toHaveCount(0) // waits until the page has slid out
   await page.getByRole('button', { name: '下拉菜单' }).press('Enter')
   const title = page.getByRole('button', { name: '综合', exact: true })
   await title.press('Enter')
@@ -100,7 +100,7 @@ test('if the pressed button disappears, the focus moves to something beside it, 
   await expect(page.locator('[aria-live=polite]', { hasText: '小计' })).toHaveText(/去结算/)
   await lines.last().getByRole('button', { name: '删除' }).press('Enter')
   await expect(lines).toHaveCount(2)
-  // The focus has moved to something other than a delete button, so that another press deletes nothing.
+  // The focus must not be on a delete button, where the next press of the key would delete something else.
   const focused = pageNamed(page, 'Cart').locator(':focus')
   await expect(focused).toHaveCount(1)
   await expect(focused).not.toHaveAccessibleName('删除')

@@ -4,8 +4,8 @@ import { expect, openHome, openPage, pageNamed, test } from '../shopper'
 declare global {
   interface Window {
     /**
-     * Sum of all movements of the page's content, other than by scrolling. 1 means that the whole screen has moved by
-     * its height.
+     * Sum of all movements of the page's content that don't come from scrolling. 1 means that the whole screen has
+     * moved by its height.
      */
     moved: number
   }

@@ -54,7 +54,7 @@ test('pictures that failed to load are loaded again as soon as another request s
   await expect.poll(pictureWidths).toEqual([0, 0, 0])
   const pictureContents = () =>
     pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
-  expect(await pictureContents()).toEqual(['url(', 'url(', 'url(']) // a plain tile, not the browser's icon for broken pictures
+  expect(await pictureContents()).toEqual(['url(', 'url(', 'url(']) // the app shows a plain tile, not the browser's icon for broken pictures
   isWeak = false
   await expect.poll(async () => (await sendAnyRequest(page), pictureWidths())).not.toContain(0)
   await expect.poll(pictureContents).not.toContain('url(')
@@ -74,7 +74,7 @@ test('tabs without an icon don’t show a broken picture when the network return
   expect(new Set(addresses)).toEqual(new Set(['']))
 })
 
-/** Requests for data other than a long list, each with a text that the page shows after the response. */
+/** Requests for all kinds of data except long lists, each with a text that the page shows after the response. */
 const partsThatReload: [PageName, question: RegExp, text: string | RegExp][] = [
   ['AboutUs', /h5Setting/, /版权所有/],
   ['MyBind', /bind\/account\/list/, '未绑定'],

@@ -20,8 +20,8 @@ const readNavigationState = (page: Page) =>
   })
 
 /**
- * Waits until nothing opens, slides or changes any more. By then the visible page, the stack, the address and the
- * history must agree.
+ * Waits until nothing opens, slides or changes any more. Then, the visible page, the stack, the address and the history
+ * must agree.
  */
 async function waitUntilStill(page: Page) {
   let last: Awaited<ReturnType<typeof readNavigationState>> | undefined
@@ -36,7 +36,7 @@ async function waitUntilStill(page: Page) {
 }
 
 test.beforeEach(async ({ page, baseURL }) => {
-  // The app takes the place of the browser tab's first page, as on a phone. So no step back leads out of the app.
+  // Replaces the first page in the browser's history, so that no step back leads out of the app, as on a phone.
   await page.evaluate((address) => location.replace(address), `${baseURL}/#/index`)
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
@@ -134,8 +134,8 @@ test('all pages stay open if the browser reloads the app again while it starts',
   await openPage(page, 'Common')
   await openPage(page, 'AboutUs')
   await waitUntilStill(page)
-  // The page is loaded again as soon as the browser moves through its history during the start. If another page's
-  // address were current at that moment, the next start would open that page.
+  // Reloads the app as soon as the browser moves through its history during the start. If the address of another page
+  // were current at that moment, the next start would open that page.
   await page.addInitScript(() => {
     const reloadDuringStart = (event: Event) => {
       event.stopImmediatePropagation()
@@ -149,8 +149,8 @@ test('all pages stay open if the browser reloads the app again while it starts',
 })
 
 /**
- * Ways to reload the page while the app is still starting. The browser then puts the page on top onto the lowest entry
- * of its history, from which a step back would leave the app.
+ * Ways to reload the app while it is still starting. The browser then puts the page on top into the lowest entry of its
+ * history, from which a step back would leave the app.
  */
 const hastyReloads = {
   'while the first history entries are written': async (tab: Page) => {

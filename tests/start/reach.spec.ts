@@ -6,8 +6,8 @@ test.use({ viewport: { width: 360, height: 560 } })
 
 /**
  * Returns the texts on the top page that no finger can scroll into view, since they lie below the edge of an element
- * that doesn't scroll. Playwright's own taps would reach them all the same. `ignoresScrolling`: treats all elements as
- * if they didn't scroll, which shows whether the page is long enough for this test.
+ * that doesn't scroll. Playwright's own taps would reach these texts all the same. With `ignoresScrolling`, all
+ * elements count as if they didn't scroll. This shows whether the page is long enough for this test.
  */
 const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
   page.evaluate((ignoresScrolling) => {
@@ -46,8 +46,8 @@ const makePrize = (number: number) => ({
 })
 
 /**
- * Pages that were designed for little content. Some of them are filled with as much as a shop may have. `last` is a
- * text that the page shows once it has loaded.
+ * Pages that were designed for little content. Some of them are filled with as much content as a shop may have. `last`
+ * is a text that the page shows once it has loaded.
  */
 const pages: [name: PageName, last: string, params?: object, answers?: Record<string, unknown>][] = [
   [
@@ -108,7 +108,7 @@ test('with large letters, a lottery’s prizes and the measures of a size profil
     await openPage(page, name, params)
     const box = pageNamed(page, name).locator(selector, { hasText: text })
     await expect(box).toBeVisible()
-    // A letter may be up to 3 px higher than its line.
+    // Letters may be up to 3 px higher than their line without being cut.
     const isCut = (box: Element) =>
       [box, ...box.children].some(
         (part) => part.scrollHeight > part.clientHeight + 3 || part.scrollWidth > part.clientWidth,

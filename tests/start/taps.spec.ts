@@ -29,7 +29,7 @@ test('the second tap of a double tap presses nothing on the page that the first 
     await openPage(page, 'AboutUs')
     const arrow = pageNamed(page, 'AboutUs').getByRole('button', { name: '返回' })
     await expect(arrow).toBeVisible()
-    await page.waitForTimeout(500) // until the page has slid in
+    await page.waitForTimeout(500) // waits until the page has slid in
     await doubleTap(page, arrow)
     await page.waitForTimeout(500)
     expect(await namesOfOpenPages(page)).toEqual([tab])
@@ -44,7 +44,7 @@ test('a double tap presses no button or row that its first tap has moved under t
   await openPage(page, 'UserLogin')
   const login = pageNamed(page, 'UserLogin')
   for (const name of ['验证码登录', '账号密码登录']) {
-    await page.waitForTimeout(500) // until the form has stopped moving
+    await page.waitForTimeout(500) // waits until the form has stopped moving
     await doubleTap(page, login.getByRole('button', { name }))
     await expect(login.getByRole('button', { name })).toBeHidden()
   }

@@ -2,7 +2,7 @@ import { expect, setProductBlocks, test } from '../shopper'
 
 interface Case {
   address: string
-  /** Blocks of which the product page consists. If missing: the usual ones. */
+  /** Blocks of which the product page consists. If missing, the page has its usual blocks. */
   blocks?: string[]
   /** Request that gets no response. */
   call: RegExp
@@ -30,7 +30,7 @@ const cases: Record<string, Case> = {
     address: shirt,
     blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
-    shown: /相似商品.+相似商品/, // once in the tab, once in the block
+    shown: /相似商品.+相似商品/, // once in the tab, and once in the block
     guess: '暂无数据',
   },
   'the pickup station': {

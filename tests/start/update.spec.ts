@@ -5,8 +5,8 @@ import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { expect, recordToasts, openApp, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 /**
- * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
- * that adds goods to the cart comes last.
+ * Waits until the app has loaded all files that it loads in advance, as in a tab that was left open for a while. The
+ * sheet that adds goods to the cart comes last.
  */
 async function waitForFilesLoadedAhead(page: Page) {
   await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
@@ -23,8 +23,8 @@ async function waitForFilesLoadedAhead(page: Page) {
 }
 
 /**
- * Makes all further files fail until the page is loaded again. `status` tells why: an update has replaced the files
- * (404), a gateway refuses too many requests (429), or the network is down (0).
+ * Makes requests for further files fail until the page is loaded again. `status` gives the reason: an update has
+ * replaced the files (404), a gateway refuses too many requests (429), or the network is down (0).
  */
 async function failFurtherFiles(page: Page) {
   const state = { status: 0, starts: 0 }
@@ -36,7 +36,10 @@ async function failFurtherFiles(page: Page) {
   return state
 }
 
-/** Opens a page with a text field, and makes all further files fail. The stories then open the coupons from there. */
+/**
+ * Opens a page with a text field, and makes requests for further files fail. From there, the stories open the page of
+ * coupons.
+ */
 async function openFormAndFailFiles(page: Page) {
   await openApp(page)
   await openPage(page, 'ContactUs')
@@ -60,7 +63,7 @@ test('after an update, a tap on “retry” reloads the app for a page that fail
   files.status = 429
   await retry.tap()
   await gatewayResponse
-  await page.waitForTimeout(500) // a reload would begin now
+  await page.waitForTimeout(500) // enough time for a reload to begin
   expect(files.starts).toBe(0)
   const failedRequest = page.waitForEvent('requestfailed', isCheck)
   files.status = 0
@@ -84,7 +87,7 @@ test('after an update, the app asks before it reloads if the shopper has typed s
   await question.getByRole('button', { name: '取消' }).tap()
   await page.goBack()
   await expect(field).toHaveValue('很好')
-  await expect(retry).toHaveCount(0) // until the page has slid out
+  await expect(retry).toHaveCount(0) // waits until the page has slid out
   expect(files.starts).toBe(0)
 
   await openPage(page, 'CouponCenter')
@@ -132,7 +135,7 @@ test('the app’s first styles are loaded again if they get lost', async ({ page
 })
 
 /**
- * Serves the shop from a host of its own. The browser caches only the files that match `cachedFiles`, and index.html
+ * Serves the shop from a server of its own. The browser caches only the files that match `cachedFiles`, and index.html
  * for a step back.
  */
 async function startHost(baseURL: string, cachedFiles: RegExp) {
@@ -144,11 +147,11 @@ async function startHost(baseURL: string, cachedFiles: RegExp) {
       host.starts++
       if (host.files === 'outdated') host.files = 'here' // the new index.html names the new files
     } else if (host.files !== 'here') {
-      // The connection is closed without a response. A response would show the app that the network is back, and the
-      // app would try again by itself.
+      // Closes the connection without a response. A response would show the app that the network is back, and the app
+      // would try again by itself.
       if (!isFile || host.files === 'lost') return response.destroy()
-      // Many hosts send index.html in place of a missing file. The app's check for an update gets its response late, as
-      // on a slow network.
+      // Sends index.html in place of a missing file, as many servers do. The response to the app's check for an update
+      // is delayed, as on a slow network.
       response.writeHead(200, { 'content-type': 'text/html' })
       return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
     }

@@ -12,7 +12,7 @@ test('the home page’s banner can be turned and opened by keyboard, and doesn�
   const following = `${(Number(place) % 4) + 1}/4`
   await next.press('Enter')
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
-  await page.waitForTimeout(5000) // longer than the banner shows each picture
+  await page.waitForTimeout(5000) // longer than each picture of the banner is shown
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
   await next.press('Tab') // the focus skips the pictures that are off the screen
   await expect(banner.locator('button:focus')).toBeInViewport({ ratio: 0.9 })
@@ -33,7 +33,7 @@ test('a product’s pictures can be turned and enlarged by keyboard, and closing
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog', { name: '商品图片' })).toBeHidden()
   await expect(page.locator(':focus')).toHaveAccessibleName('查看大图')
-  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // like a screen reader, which taps the middle
+  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // taps the middle of the button, as a screen reader does
   await expect(page.getByText('1/4')).toBeVisible()
 })
 
@@ -48,7 +48,7 @@ test('a scratch card can be uncovered by keyboard, and hides its prize from scre
   await sandbox.planResponse({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
   await expect(page.locator(':focus')).toHaveAccessibleName('刮开涂层')
-  await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // invisible until the focus is moved by keyboard
+  await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // the button is invisible until a keyboard moves the focus
   await expect(page.getByText('中奖了')).toBeAttached()
   expect(await pageNamed(page, 'ActivityScratchCard').ariaSnapshot()).not.toContain('中奖了')
   await page.keyboard.press('Enter')
@@ -61,7 +61,7 @@ test('the puzzle can be solved with a phone’s screen reader', async ({ page, s
   await page.goto('/#/user/password-forget')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByText('向右拖动滑块').waitFor()
-  await page.getByRole('slider').fill('120') // a screen reader moves the slider like this, without submitting it
+  await page.getByRole('slider').fill('120') // moves the slider as a screen reader does, which doesn't submit it
   await page.getByRole('button', { name: '左移一点' }).tap()
   expect(await sandbox.requests(path)).toHaveLength(0)
   await page.getByRole('button', { name: '确定' }).tap()

@@ -19,7 +19,8 @@ test('a followed store appears among the favourites until it is unfollowed', asy
   await expect(list.getByRole('heading', { name: '特别关注' })).toBeVisible()
   await expect(list.getByRole('heading', { name: '普通关注' })).toBeHidden()
 
-  // The store's own page also shows that the store is followed. Unfollowing it there empties the list.
+  // The store's own page also shows that the shopper follows the store. After the shopper has stopped following it
+  // there, the list is empty.
   await list.getByText('云织服饰旗舰店').tap()
   const above = store.last()
   await above.getByText('云织服饰旗舰店').first().tap()
@@ -51,7 +52,7 @@ test('a store’s tab bar changes between its pages, and customer service opens 
   await expect.poll(readSavedStoreId).toContain('1005')
 
   await first.getByRole('button', { name: '客服' }).tap()
-  await expect.poll(() => topPageQuery(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page comes first
+  await expect.poll(() => topPageQuery(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page opens first
 })
 
 test('the “more” button of a store’s goods leads to goods of this store only', async ({ page }) => {
