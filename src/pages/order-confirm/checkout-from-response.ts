@@ -31,9 +31,9 @@ const isNothingLeftToPay = (order: CheckoutResponse) =>
   order.finalAmount === undefined ? centsLeftToPay(order) <= 0 : order.finalAmount === 0
 
 /**
- * Whether the goods are free, such as trials and prizes: the buyer pays for delivery and packaging at most.
- * The order line of free goods may still have the normal price. Goods aren't free if a coupon pays for them, or if only
- * a deposit is due now.
+ * Whether the goods are free, such as trials and prizes. The buyer then pays for delivery and packaging at most,
+ * although the order line may still have the normal price. Goods aren't free if a coupon pays for them, or if only a
+ * deposit is due now.
  */
 export function areGoodsFree(order: CheckoutResponse) {
   const { finalAmount = NaN, couponShare = 0, referralShare = 0, freightAmount = 0, packageAmount = 0 } = order

@@ -27,8 +27,8 @@ export function unitPriceAndTagOf(line: PricedLine, isDeposit = false) {
 }
 
 /**
- * Returns the price of a dish with its extras and chosen parts. Some services send this sum as the dish's price, which
- * isn't an increase.
+ * Returns the price of a dish with its extras and chosen parts. Some services send this sum in place of the dish's own
+ * price, which doesn't count as an increase.
  */
 const priceWithExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
   [
@@ -37,8 +37,8 @@ const priceWithExtras = (price: number, { ingredientList = [], combinationGroupL
   ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
 
 /**
- * Returns the order lines whose price has risen since the shopper saw it: for each, its key and a text that names both
- * prices. `seen` has the old prices by the keys from `lineKeyOf`.
+ * Finds the order lines whose price has risen since the shopper saw it. Returns the key of each line, and a text that
+ * names both prices. `seen` contains the earlier prices, by the keys from `lineKeyOf`.
  */
 export const findRisenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {

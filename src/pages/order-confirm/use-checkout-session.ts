@@ -153,7 +153,7 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   function restoreDestination() {
     const { location, ...destination } = acceptedDestination
     const { id } = getMapInfo()
-    // The shopper may have chosen another area meanwhile, which stays.
+    // If the shopper has chosen another area meanwhile, that area stays.
     if (sameId(id, params.userAddressId) && !sameId(id, location.id)) setMapInfo(location)
     Object.assign(params, destination)
   }
@@ -181,7 +181,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
     const { agentShareCode } = sharerOfGoods(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
-    // If no address was sent, the server has chosen one. Its id may be missing.
+    // If no address was sent, the server has chosen an address. Its id is sent from now on, but may be missing in the
+    // response.
     if (!isAtStation) params.userAddressId ??= next.receiveAddress?.id
     return next
   }
@@ -242,7 +243,10 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
     return true
   }
 
-  /** Loads or reloads the checkout, but doesn't repeat the choices that a new session needs. */
+  /**
+   * Loads or reloads the checkout. Unlike `load`, doesn't send the earlier choices again if the server has started a
+   * new session.
+   */
   const loadWithoutChoices = () =>
     runInTurn(async () => {
       hasFailed.value = false
@@ -271,7 +275,10 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
 
   onOnline(() => void (hasFailed.value && !refusal.value && load()))
 
-  /** Loads the checkout for the shopper's current area. Pickup stations and bargains keep their own address. */
+  /**
+   * Loads the checkout for the shopper's current area. Orders for a pickup station, or of the type `bargain`, keep
+   * their own address.
+   */
   function loadForPlace() {
     if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = minCache.get('location')?.id
     return load()

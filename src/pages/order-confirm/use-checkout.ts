@@ -106,8 +106,8 @@ function createCheckout() {
   async function ensureReadyToOrder(mustReload = false) {
     const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shownSum = sumText()
-    // After an address was edited or deleted, the checkout may already be reloading, so the choices that are shown now
-    // are remembered. Otherwise, changes under way are the shopper's own choices, which are remembered when they have
+    // Choices to compare with those after the reload below. If an address was edited or deleted, the checkout may
+    // already be reloading, so the choices are read now. Otherwise, they are read after the shopper's own changes have
     // ended.
     const shownChoices = mayBeOutOfSync.value && choicesText()
     if (!(await areAllChangesAccepted())) return false

@@ -4,7 +4,7 @@ import type { Id } from '@/api/types'
 import { router as pageStack, useRouter, type Route } from '@/kit/pages'
 import { sameId } from '@/utils/same-id'
 
-/** Sources of orders that aren't in the main list, but in a list of their own. */
+/** Sources whose orders have a list of their own, and aren't in the main list. */
 const sourcesWithOwnList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
 /**

@@ -138,8 +138,8 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
     confirm({ content, confirmText, pageId: page.id, ...more })
 
   /**
-   * Reloads the checkout. If the sum has changed, `tip` is a text with the old and the new sum. Returns `undefined` if
-   * another refusal came instead.
+   * Reloads the checkout. If the sum has changed, the result's `tip` names the old and the new sum. If the server has
+   * refused the checkout again, the result is `undefined`.
    */
   async function reloadAndCompareSums() {
     const { info, refusal } = checkout
@@ -263,7 +263,7 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
         return checkout.info ? showError(refusal) : showMessageAndLeave(text)
     }
   }
-  /** Number of refusals that are being handled. The handling of a refusal can lead to the next. */
+  /** Number of refusals that are being handled. While one refusal is being handled, another can follow. */
   const refusalsBeingHandled = ref(0)
   watch(
     () => checkout.refusal,

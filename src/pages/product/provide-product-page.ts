@@ -114,7 +114,7 @@ function createProductPage() {
     isFirstShow = false
     await opening
     await new Promise<void>(whenIdle)
-    // If the shopper has left the page meanwhile, it loads when they return.
+    // If the shopper has left the page meanwhile, the page loads when they return.
     if (page.isTop.value) await loadProductPage()
     else isFirstShow = true
   }
@@ -165,8 +165,8 @@ function createProductPage() {
     groups,
     band,
     /**
-     * Whether the price can be shown. Until the page's own price has loaded, the price of the tapped tile may be
-     * enough.
+     * Whether the price can be shown. Until the page's own price has loaded, this may be the price of the tile that the
+     * shopper has tapped.
      */
     hasPrice: computed(
       () =>

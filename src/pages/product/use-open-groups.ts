@@ -55,8 +55,8 @@ export function useOpenGroups(groupBuy: () => { skuId: Id; hermesId: Id } | unde
 
     let page = 1
     /**
-     * Codes of the groups received since the requests last began with the first group. A group disappears only after
-     * the whole list was received without it, since somebody may be reading its row.
+     * Codes of the groups that were received since the requests last began with the first group. A group that is no
+     * longer open disappears only after all groups were requested again, since somebody may be reading its row.
      */
     const receivedCodes = new Set<string>()
     void repeatRequest(

@@ -4,8 +4,8 @@ import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
 /**
- * Pages on which the member begins again if nothing listens any more for the event that follows the identity check, as
- * after a reload. The keys are the events' names.
+ * Pages that open if nothing listens any more for the event after the identity check, as after a reload. The member
+ * begins again there. The keys are the events' names.
  */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
