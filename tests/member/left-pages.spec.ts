@@ -117,6 +117,7 @@ test('a new nickname and avatar are shown on all pages while they are being save
   await expect(mine.locator('img[src^="blob:"]')).toBeVisible()
   respondToUpload()
   await expect(mine.locator('img[src^="blob:"]')).toHaveCount(0)
+  await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
 
   await sandbox.planResponse({ path: `${profile}/update`, reply: { code: '1', message: '昵称不合规' }, delay: 1500 })
   await changeNickname('不合规')
