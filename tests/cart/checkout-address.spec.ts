@@ -367,7 +367,7 @@ for (const [moment, isDeleted] of [
     await pageNamed(page, 'OrderConfirmCashier').waitFor()
   })
 
-test('the list of addresses ticks the order’s delivery address, even if another becomes the default', async ({
+test('the list of addresses ticks the order’s delivery address, also while it is being sent or if another becomes the default', async ({
   page,
   sandbox,
 }) => {
@@ -378,8 +378,11 @@ test('the list of addresses ticks the order’s delivery address, even if anothe
   const addresses = pageNamed(page, 'MyAddress')
   const ticked = addresses.locator('.swipe', { has: page.locator('.position-list__left') })
   await checkout.getByText(old).tap()
+  const respond = await holdRequests(page, 'checkout/user/address/update', 1)
   await addresses.getByText(chosen).tap()
   await checkout.getByText(chosen).tap()
+  await expect(ticked).toHaveText([new RegExp(chosen)])
+  respond()
   await addresses.locator('.swipe', { hasText: far }).getByText('设为默认').dispatchEvent('click')
   await expect(addresses.locator('.swipe', { hasText: far })).toContainText('默认')
   await page.goBack()

@@ -1,5 +1,7 @@
-import { addressUpdate, deliveryUpdate } from '@/api/checkout'
-import type { Id } from '@/api/types'
+import { computed, shallowRef } from 'vue'
+import type { UserAddress } from '@/api/address'
+import { addressUpdate, deliveryUpdate, type CheckoutInfo } from '@/api/checkout'
+import type { Id, PositionInfo } from '@/api/types'
 import { useEventBus, usePageResult } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
@@ -27,19 +29,27 @@ export function useAddressChoice(session: CheckoutSession) {
     reloadForAddressChange()
   })
 
-  const openChoicePage = usePageResult('selectAddress', async (chosen) => {
+  /** Address or person that was chosen last, until the server has accepted or refused the choice. */
+  const unsavedReceiver = shallowRef<CheckoutInfo['receiveAddress']>()
+  /** Address, or person who picks up the goods, as the shopper has chosen last. */
+  const receiver = computed(() => unsavedReceiver.value ?? info.value?.receiveAddress)
+
+  async function changeReceiver(chosen: PositionInfo & { is_consignee?: boolean }) {
     const { id, is_consignee: isPerson } = chosen
     const newIds = isPerson ? { receiverId: id } : { userAddressId: id }
     if (info.value) return changeDestination(addressUpdate, { receiverId: id! }, newIds, isPerson ? undefined : chosen)
     Object.assign(params, newIds)
     if (!isPerson) void useLocationStore().shopAt(chosen)
     await loadForPlace()
+  }
+  const openChoicePage = usePageResult('selectAddress', async (chosen) => {
+    unsavedReceiver.value = chosen as UserAddress
+    await changeReceiver(chosen).finally(() => {
+      if (unsavedReceiver.value === chosen) unsavedReceiver.value = undefined
+    })
   })
   const chooseOnPage = (name: 'MyAddress' | 'MyConsignee', sentId?: Id) =>
-    openChoicePage({
-      name,
-      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sentId },
-    })
+    openChoicePage({ name, params: { type: 'select', from: 'confirm', chooseId: receiver.value?.id ?? sentId } })
   const chooseAddress = () => chooseOnPage('MyAddress', params.userAddressId)
   const choosePerson = () => chooseOnPage('MyConsignee', params.receiverId)
 
@@ -55,5 +65,5 @@ export function useAddressChoice(session: CheckoutSession) {
   const chooseStation = () =>
     openStationPage({ name: 'MyStation', params: { from: 'confirm', hermesId: params.communityGroupHermesId } })
 
-  return { chooseAddress, choosePerson, chooseStation }
+  return { receiver, chooseAddress, choosePerson, chooseStation }
 }
