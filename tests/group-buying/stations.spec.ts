@@ -2,6 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import {
   drag,
   expect,
+  holdRequests,
   loseResponse,
   loseRequest,
   recordToasts,
@@ -241,6 +242,38 @@ test('the map shows the stations around its last position, even if an earlier re
   await first.fulfill(makeStationResponse('先前的自提点'))
   await page.waitForTimeout(500)
   await expect(nearest).toContainText('最后的自提点')
+})
+
+test('while a pickup station is chosen or deleted, the page says so until its list is up to date', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const selfStationId of [7103, 7102, 7101])
+    await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+  await openPage(page, 'MyStation')
+  const stations = pageNamed(page, 'MyStation')
+  const earlier = stations.locator('.swipe')
+  const loading = page.getByText('加载中...')
+  await expect(earlier).toHaveCount(2)
+  for (const [path, startChange] of [
+    ['update', () => stations.getByText('望江家园自提点').tap()],
+    ['delete', () => earlier.first().getByText('删除', { exact: true }).dispatchEvent('click')],
+  ] as const) {
+    const respond = await holdRequests(page, `mystation/station/${path}`, 1)
+    const respondWithList = await holdRequests(page, 'mystation/station/get', 1)
+    const isListRequested = page.waitForRequest(/mystation\/station\/get/)
+    await startChange()
+    await page.getByRole('button', { name: '确定', exact: true }).tap()
+    await expect(loading).toBeVisible()
+    respond()
+    await isListRequested
+    await expect(loading).toBeVisible()
+    respondWithList()
+    await expect(loading).toBeHidden()
+  }
+  await expect(earlier).toHaveCount(1)
 })
 
 test('of all stations, only the member’s current one looks chosen, on the map and in the list', async ({
