@@ -82,7 +82,7 @@ async function openLinkInOtherApp(url: string): Promise<boolean> {
 }
 
 /**
- * Opens a link in the phone's own app for it, such as a phone number in the dialler. Shows the message
+ * Opens a link in the phone's own app for such links, such as a phone number in the dialler. Shows the message
  * `missingAppMessage` if there is no such app. A browser can't tell whether there is an app, so the shopper first has
  * to confirm `question`.
  */

@@ -25,7 +25,7 @@ export async function openBarcodeView(element: HTMLElement, onCode: (text: strin
   }
 }
 
-/** Hides the phone's status bar or, in a browser, everything around the page. `false` shows it again. */
+/** Hides the phone's status bar, or shows it again. In a browser, lets the page fill the whole screen, or ends this. */
 export async function setFullScreen(isOn: boolean): Promise<void> {
   if (Capacitor.isNativePlatform()) {
     const bar = SystemBarType.StatusBar

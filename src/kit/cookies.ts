@@ -25,7 +25,7 @@ export function writeBrowserCookies(url: string, text: string): void {
   written = names
 }
 
-/** Server and login that were last added to the cookies that the iPhone has stored. */
+/** Login that was last added to the cookies that the iPhone has stored, together with the address of its server. */
 let savedInIphoneStore = ''
 
 /**

@@ -62,8 +62,8 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
 }
 
 /**
- * Uploads a file by the phone itself. The phone adds the login. Unlike a web page, it doesn't need the other server's
- * permission (CORS).
+ * Uploads a file by the phone itself. The phone adds the login. Unlike a web page, the phone doesn't need the other
+ * server's permission (CORS).
  */
 async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
   saveIphoneLoginCookie(url, header.cookie)

@@ -28,7 +28,7 @@ export async function getContact(use: (name: string, phone: string) => void): Pr
   if (contact) use(contact.name, contact.phone)
 }
 
-/** Logs in with an outside account, and returns `[error, result]`. */
+/** Logs in with an outside account, such as that of WeChat, and returns `[error, result]`. */
 export async function providerLogin(
   provider: Provider,
 ): Promise<[error: unknown, result?: undefined] | [error: null, result: ProviderLogin]> {

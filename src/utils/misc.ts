@@ -13,8 +13,8 @@ export const getMobile = (): string => maskMobile(String(minCache.get('mobile') 
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
 
 /**
- * Sort orders for the products in a block of stores. Each code in the block's settings (`ruleSort`) has the store
- * service's code for the same order (`productSortType`).
+ * Sort orders for the products in a block of stores: the codes of the store service (`productSortType`), by the codes
+ * in the block's settings (`ruleSort`).
  */
 export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
 

@@ -23,7 +23,7 @@ export interface UnsettledRequest extends RequestKey {
   before?: unknown
   content?: string
   place?: PageName
-  /** Key of a `sendProven` request, which is sent again with the same key. */
+  /** `Idempotency-Key` of a `sendProven` request, which is sent again with the same key. */
   idempotencyKey?: string
 }
 

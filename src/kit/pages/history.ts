@@ -98,8 +98,8 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
       if (pos !== pages.length - 1) moveToEntry(pages.length - 1)
       return
     }
-    // Replaces only the last entry and the lowest one. Any other wrong entry is written by `pushState` from the entry
-    // before it, which also removes all later entries.
+    // Replaces an entry only if it is the last or the lowest one. Any other wrong entry is written by `pushState` from
+    // the entry before it, which also removes all later entries.
     const isLast = pos === entries.length - 1
     if (pos === wrong && (isLast || wrong === 0)) writeEntry('replaceState', pages[wrong])
     else if (pos === wrong - 1) writeEntry('pushState', pages[wrong])

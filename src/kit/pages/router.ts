@@ -179,8 +179,8 @@ function preparedPageOf(
 }
 
 /**
- * Finds the page and calls the guard, which may lead to another page. Returns a promise only if there is something to
- * wait for. Otherwise the page opens within the tap itself.
+ * Finds the page and calls `guard`, which may lead to another page instead. Returns a promise only if there is
+ * something to wait for. Otherwise the page opens within the tap itself.
  */
 function passGuard(target: Target | string, redirects = 10): MaybePromise<PreparedPage> {
   return thenOrNow(preparePage(target), (prepared) =>

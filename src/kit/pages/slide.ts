@@ -5,7 +5,7 @@ import { livingPages, router, slideTime } from './router'
 
 const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
 /**
- * Start and end of the slide. It begins near the end position, so that the page is readable from the first frames on.
+ * Start and end of the slide. The page begins near its end position, so that it is readable from the first frames on.
  */
 const slideFrames = [
   { transform: 'translateX(30%)', opacity: 0.4 },

@@ -110,8 +110,8 @@ function handleTap(event: MouseEvent) {
 }
 
 /**
- * Accepts the next tap, however soon it comes: a shopper who types has already seen the page. Ignores checkboxes, which
- * also report `input` when they are tapped.
+ * Called when the shopper types. Accepts the next tap, however soon it comes, since the shopper has already seen the
+ * page. Ignores checkboxes, which also report `input` when they are tapped.
  */
 function acceptNextTap({ target }: Event) {
   if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined

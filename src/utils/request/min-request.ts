@@ -72,7 +72,10 @@ export async function throwExpiredLogin(...args: Parameters<ExpiredLoginHandler>
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
 
-/** Returns the address of another back end, if the cache contains one. The app then uses it instead of its own. */
+/**
+ * Returns the address of another back end, if the cache contains one. The app then uses that back end instead of its
+ * usual one.
+ */
 export function accessDomain(): string | undefined {
   const domain = minCache.get('accessDomain')
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
