@@ -291,8 +291,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
     store?: CheckoutStore,
   ) =>
     runInTurn(async (): Promise<ChangeOutcome> => {
-      // The server may have replaced an expired session. The store's part then has another order id, or is gone with
-      // its goods.
+      // The server may have replaced an expired session. In the new session, the store's part has another order id, or
+      // is missing if its goods are gone.
       const part = store && checkoutStoresOf(info.value).find(({ key }) => key === store.key)
       if (store && info.value && !part) return 'refused'
       const ids = { orderId: part?.orderId ?? params.orderId }
@@ -370,7 +370,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
     })
 
   /**
-   * Loads the checkout. After a long pause, the server has forgotten the old checkout: all choices are then sent again.
+   * Loads the checkout. If the server has forgotten the old checkout, as after a long pause, sends all earlier choices
+   * again.
    */
   async function load() {
     const { sessionId } = params

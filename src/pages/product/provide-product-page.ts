@@ -139,7 +139,8 @@ function createProductPage() {
   }
 
   /**
-   * Promotion that the page shows: one that was announced and hasn't started yet or, if there is none, the running one.
+   * Promotion that the page shows. If the price data contain a promotion that was announced and hasn't started yet, it
+   * is shown in place of the running one.
    */
   const band = computed(
     (): PromotionBand | null | undefined => announcedPromotion(sku.value, product.externalPrice.value) ?? belt(),
