@@ -1,3 +1,4 @@
+import { PhoneError } from '@/kit/failure'
 import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
@@ -20,8 +21,9 @@ const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
     const response = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
     syncWithServerClock(response.header)
-    normalizeResponse(response.data)
-    return response.data as GameReply<T>
+    const reply = normalizeResponse(response.data) as GameReply<T> | null
+    if (reply?.code == null) throw new PhoneError('request:fail') // a gateway has responded, not the games' server
+    return reply
   },
 }
 

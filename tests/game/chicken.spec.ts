@@ -123,8 +123,9 @@ test('signing in to the chicken game earns feed once a day, even if the response
   page,
   sandbox,
 }) => {
-  // If a request gets lost at the start, the member can still play. If the server refuses the request for the game's
-  // state, the app repeats the request without a message.
+  // If a gateway sends its error page at the start, or a request gets lost, the member can still play. If the server
+  // refuses the request for the game's state, the app repeats the request without a message.
+  await sandbox.planResponse({ path: '/app?r=api/h5apilogin', reply: '<h1>Bad Gateway</h1>', status: 502 })
   await sandbox.planResponse({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.planResponse({ path: actionPath('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await logInAndOpenGame(page, sandbox, 'Chicken')
