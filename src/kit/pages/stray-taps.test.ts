@@ -93,6 +93,17 @@ test('a double tap on a button that shows a message counts once, so that the mes
   expect(tapped).toEqual(['buy', 'buy'])
 })
 
+test('after the message of one button, quick taps on another one all count', () => {
+  vi.spyOn(document, 'elementFromPoint').mockImplementation(() => findButton('buy'))
+  findButton('buy').addEventListener('click', () => showToast({ title: '最多4件' }))
+  tap('buy')
+  for (const _ of ['once', 'twice']) {
+    vi.advanceTimersByTime(130)
+    tap('next', 180)
+  }
+  expect(tapped).toEqual(['buy', 'next', 'next'])
+})
+
 test('a quick second tap elsewhere doesn’t press a button of the sheet that the first tap has opened', () => {
   tap('buy', 40)
   showNewView(0, '.page__overlay > *')

@@ -71,15 +71,16 @@ export function rememberViewChange(layer?: ViewChange['layer']): void {
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
- * - A second tap on the same button is ignored for 350 ms after a message has appeared. The message is mostly the result
- *   of the first tap, and that of the second would replace it.
+ * - A second tap on the same button is ignored for 350 ms after a message has appeared, unless the message is older than
+ *   the first tap. The message is mostly the result of the first tap, and that of the second would replace it.
  */
 function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
   if (!tap.control || !control) return false
-  if (tap.control === control && feedback.toast && time - feedback.toast.shownAt < 350) return true
+  const { shownAt = 0 } = feedback.toast ?? {}
+  if (tap.control === control && shownAt >= tap.time && time - shownAt < 350) return true
   if (time - tap.time > 350) return false
   if (tap.control === control) return tap.controlText !== controlText
   return closestElement(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
