@@ -29,3 +29,16 @@ test('a pull to refresh ends when the finger is lifted, even if the element bene
   await pull.start()
   expect(feedback.toast?.title).toContain('网络不给力')
 })
+
+test('a pull whose request gets lost shows no message once the shopper has left the page', async () => {
+  feedback.toast = undefined
+  const scroller = shallowRef<HTMLElement | null>(document.createElement('div'))
+  const loseNetwork = async () => {
+    scroller.value = null // as when Vue removes the page
+    rememberNetworkLoss()
+  }
+  await effectScope()
+    .run(() => usePullToRefresh(scroller, loseNetwork))!
+    .start()
+  expect(feedback.toast).toBeUndefined()
+})

@@ -86,8 +86,9 @@ export function usePullToRefresh(
     } catch {
       // `refresh` has to show its errors itself.
     } finally {
-      // Tells the shopper about the lost network, since the old content would otherwise look as if it were new.
-      if (wasNetworkLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
+      // Tells the shopper about the lost network, since the old content would otherwise look as if it were new. If the
+      // shopper has left the page, `scroller` is null.
+      if (scroller.value && wasNetworkLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0
     }
