@@ -25,8 +25,8 @@ export interface NotifySetting {
   isOn: boolean | number
 }
 
-// A new password or mobile number needs a proof of identity, and the server accepts each proof only once. After a lost
-// response, `find` therefore asks the server whether the change was made.
+// A new password or mobile number needs a proof of identity, and the server accepts each proof only once. So the app
+// doesn't repeat a request whose response was lost. Instead, `find` asks the server whether the change was made.
 
 /**
  * Returns whether the server accepts the new password in the request `check`. Errors other than a refusal are thrown.
@@ -72,7 +72,7 @@ export const passwordLogout = (data: PasswordUpdate) =>
   })
 /**
  * Changes the mobile number. `captchas` is the code that was sent to the new number. `identification` proves the
- * member's identity. Both are requested with the purpose `codeScene.changeMobile`.
+ * member's identity. Both the code and the proof are requested with the purpose `codeScene.changeMobile`.
  */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({

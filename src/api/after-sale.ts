@@ -39,8 +39,8 @@ export interface ReturnGoods extends ReturnWish {
   soItemId: Id
   storeMpId: Id
   /**
-   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods, a refund of their full
-   * value has the number of all returnable pieces here, and a smaller refund has 0.
+   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods: the number of all
+   * returnable pieces for a refund of their full value, 0 for a smaller refund.
    */
   num?: number
   /** Same as `num`. The service fills in one of these two fields. */
@@ -63,9 +63,9 @@ export interface ReturnGoods extends ReturnWish {
 }
 
 /**
- * An after-sale record: the member's request, and what became of it. The fields of `ReturnWish` are for all lines
- * together, such as the total amount and all pictures. Only `goodsStatus` and `returnReasonId` are those of the first
- * line.
+ * An after-sale record: the member's request, and what became of it. A record can include several order lines. The
+ * fields of `ReturnWish` are for all of them together, such as the total amount and all pictures. Exception:
+ * `goodsStatus` and `returnReasonId` are those of the first line.
  */
 export interface ReturnRecord extends ReturnWish {
   id: Id
@@ -82,9 +82,9 @@ export interface ReturnRecord extends ReturnWish {
   /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
   /**
-   * Steps of the return. `light` says whether the step is reached. `notes` is the title of the page at this step. The
-   * title says what is happening now, such as "商家收货中", so it changes with the return. A refused or withdrawn return has
-   * two steps, both reached: the request and its end (`returnProgressSteps.ended`).
+   * Steps of the return. `light` says whether the step is reached. `notes` is the page's title while this step is the
+   * current one, such as "商家收货中". A refused or withdrawn return has two steps, both reached: the request and its end
+   * (`returnProgressSteps.ended`).
    */
   roads?: { index: CodeOf<typeof returnProgressSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
@@ -95,8 +95,8 @@ export interface ReturnRecord extends ReturnWish {
   /** Refund to the member's accounts, such as commission, gift cards, points or wallet, in yuan. */
   actualReturnAccountAsset?: number
   /**
-   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. What remains after commission,
-   * gift cards and points went to the wallet.
+   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. Money that wasn't refunded as
+   * commission, gift cards or points went to the wallet.
    */
   actualReturnCommission?: number | null
   /** Part of `actualReturnAccountAsset` that went to gift cards, in yuan. */
@@ -199,8 +199,8 @@ export interface ReturnApplication {
   type: CodeOf<typeof returnTypes>
   /**
    * Whether the goods were already sent, as far as the app knows: `unsent` if `type` is `refundUnsent`, otherwise
-   * `sent`. Missing if the form was opened from an earlier record. The service has to check this, since the goods may
-   * have been sent while the form was open.
+   * `sent`. Missing if the form was opened from an earlier record. The service has to check the order itself, since the
+   * goods may have been sent while the form was open.
    */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */
@@ -236,8 +236,8 @@ interface ReturnShipment {
 }
 
 /**
- * Returns whether the time limit for this `type` of return hasn't passed yet. Goods can be exchanged for longer than
- * they can be returned for money.
+ * Returns whether the order is still within the time limit for this `type` of return. Goods can be exchanged for longer
+ * than they can be returned for money.
  */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)

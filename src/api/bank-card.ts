@@ -65,7 +65,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
   })
 export const myBankCardDetail = (data: { id: Id }) =>
   getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
-/** Unbinds a card. `identification` is the proof that the check of the pay password has returned. */
+/** Unbinds a card. `identification` proves that the member has entered the pay password. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,

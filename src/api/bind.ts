@@ -90,7 +90,7 @@ const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
   sendAccountBinding('email', async () => {
-    const body = { ...data, mobile: data.email } // `mobile` also has the e-mail address, but unencrypted
+    const body = { ...data, mobile: data.email } // the e-mail address is sent a second time, unencrypted, as `mobile`
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
   })
 const createProviderBinding = (path: string) => (data: ProviderBinding) =>

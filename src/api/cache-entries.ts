@@ -48,7 +48,7 @@ declare module '@/utils/min-cache' {
     storeIdForRegister: Id
     /** Id of the store whose page was opened last. */
     cacheStoreId: Id
-    /** Number of the maker whose link the shopper opened last. Makers earn by recommending goods. */
+    /** Number of the maker whose link the shopper opened last. Makers are members who earn by recommending goods. */
     makerNum: string
     /**
      * Id of the user who shared the link that the shopper opened last. The app itself doesn't read this id, since
@@ -60,7 +60,10 @@ declare module '@/utils/min-cache' {
      * depend on `sharers`.
      */
     shareCode: string
-    /** Number of the maker who invited the shopper. The app fills it in when the shopper applies to become a maker. */
+    /**
+     * Number of the maker who invited the shopper. If the shopper applies to become a maker, too, the app fills in this
+     * number.
+     */
     inviteMakerNum: string
     /**
      * The member's own number as a maker. The app recognises the member's own links by it, since nobody earns
@@ -92,7 +95,10 @@ declare module '@/utils/min-cache' {
     coverRatios: [id: string, ratio: number][]
     /** Seconds for which the member has to stay on the home page to earn a game's reward. */
     cacheTime: number | string
-    /** Key of the game's setting, such as "chickenGameConfig". This game rewards the visit of `cacheTime` seconds. */
+    /**
+     * Key of a game's setting, such as "chickenGameConfig". This game rewards the member for staying on the home page
+     * for `cacheTime` seconds.
+     */
     fromKey: string
     /** Id of the player on the games' server. */
     taobaoke_userinfo: string
@@ -131,20 +137,22 @@ declare module '@/utils/min-cache' {
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** Parameters of the checkout's page, kept while the member sets a pay password. */
     successPageQuery: Query
-    /** The order, invitation or upgrade that has earned the commission which the member tapped last. */
+    /** Source of the commission that the member tapped last: an order, an invitation or an upgrade. */
     commissionOrderByOrderDTO: CommissionOrderDetail
     /**
      * Id of the account that the member has chosen for the next withdrawal. If missing, the default account is used.
      */
     checkedChannelId: Id
-    /** Last known status of the member as a maker: one of `makerStatuses`. */
+    /**
+     * Last known status of the member as a maker (a member who earns by recommending goods): one of `makerStatuses`.
+     */
     makerStatus: number
     /** Whether the wallet shows its amounts. */
     myWalletEye: boolean
     myOrderSearch: string[]
     /**
-     * Whether a step back from the member's own community page leads to the community's tab. Set after a post was
-     * published or changed, which opens that page.
+     * Whether a step back from the member's own community page leads to the community's tab. Set when the app opens
+     * this page after a post was published or changed.
      */
     postedit: boolean
     /**

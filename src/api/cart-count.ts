@@ -10,14 +10,15 @@ export interface CartKey {
   /**
    * Kind of cart:
    * - `mall`: goods of all stores
-   * - `communityGroup`: the neighbours' cart, with goods of neighbours' purchases
+   * - `communityGroup`: the neighbours' cart, with goods that neighbours order together
    * - `scan`: goods that are scanned in a store
    * - `store`: goods of a single store
    */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id that tells carts of one kind apart. For `scan` and `store`, this is the id of the store. In the neighbours'
-   * cart, it is the id of one neighbours' purchase. If missing there, all neighbours' purchases are meant.
+   * Id that tells carts of one kind apart. For `scan` and `store`, this is the id of the store. For the neighbours'
+   * cart, this is the id of one neighbours' purchase. Without it, the neighbours' cart includes all neighbours'
+   * purchases.
    */
   refId?: Id
   /** Limits the neighbours' cart to goods for pickup, or to goods for delivery. */

@@ -44,7 +44,9 @@ export interface CartGiftItem {
   storeMpId: Id
   hermesId: Id
   storeId: Id
-  /** Id that only the service uses. The app sends it back: see `refId` in `HermesGiftGoods`. */
+  /**
+   * Id that only the service uses. The app sends this id back when the shopper changes the choice of gifts or add-ons.
+   */
   refId?: Id
   picUrl?: string
   chineseName?: string
@@ -92,7 +94,7 @@ export interface CartItem {
     balanceDueStartTime?: string
     balanceDueEndTime?: string
   } | null
-  /** Whether the goods can't be bought now, but are still shown among the others. */
+  /** Whether the goods can't be bought now, but are still shown among those that can. */
   noGoodsButShow?: boolean | number
   status?: CodeOf<typeof cartItemStatuses>
   picUrl?: string
@@ -122,12 +124,12 @@ export interface CartItem {
    * the member can still buy at `hermesPrice`.
    */
   limitQuantity?: number
-  /** Whether the member may buy more pieces than the promotion allows, at `price`. */
+  /** Whether the member may buy more pieces than the promotion allows. The additional pieces cost `price`. */
   overLimitCanBuy?: boolean | number
   singleTagList?: Tag[]
   optionTagList?: Tag[]
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
-  /** The flash sale that the goods are in now, or else their next one. */
+  /** Flash sale in which the goods are sold now. If there is none now, this is their next flash sale. */
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
@@ -150,7 +152,7 @@ export interface CartItem {
 export interface CartPromotionGroup {
   hermesList?: CartPromotion[]
   itemList: CartItem[]
-  /** Whether the buyer gets a random gift. It is chosen when the order is placed. */
+  /** Whether the buyer gets a random gift, which the service chooses when the order is placed. */
   sendGift?: boolean | number
   /** Gifts that the shopper has chosen. */
   giftList?: CartGiftItem[]
@@ -198,7 +200,7 @@ export interface CartSummary {
   platformSummaryHermesList?: CartDiscount[]
 }
 
-/** Part of the neighbours' cart that belongs to one neighbours' purchase. */
+/** Part of the neighbours' cart that belongs to one neighbours' purchase, in which neighbours order together. */
 export interface CartActivity {
   /** Id of the neighbours' purchase, the same as `hermesId` in `cartViewCommunityGrouponInfo`. */
   refId: Id
@@ -267,19 +269,19 @@ export interface HermesGiftGoods {
 }
 
 export interface CartGiftChoice {
-  /** Whether the shopper can't choose anything now. `overLimitPrompt` gives the shopper the reason. */
+  /** Whether the shopper can't choose any gifts or add-ons now. `overLimitPrompt` gives the shopper the reason. */
   overLimit?: boolean | number
   overLimitPrompt?: string
   hermesList?: (Tag & {
     tagDesc?: string
-    /** Largest number of different goods that the shopper may choose. 0 means no limit. */
+    /** Largest number of different gifts or add-ons that the shopper may choose. 0 means no limit. */
     giftLineLimit?: number
-    /** 0 if the goods of this promotion can't be chosen. */
+    /** 0 if the gifts or add-ons of this promotion can't be chosen. */
     isAvailable?: number
     giftList?: HermesGiftGoods[]
     exchangeList?: HermesGiftGoods[]
   })[]
-  /** Goods that aren't available in the shopper's area. */
+  /** Gifts and add-ons that aren't available in the shopper's area. */
   disableList?: HermesGiftGoods[]
 }
 
@@ -298,8 +300,8 @@ export interface CartGiftLine {
 }
 
 /**
- * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the other goods to the cart.
- * Without a type, nothing is added, so that the app can ask the shopper first.
+ * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the available goods to the cart.
+ * Without a `processType`, the service adds nothing, so that the app can ask the shopper first.
  */
 export const buyAgainProcessTypes = { addTheRest: 2 } as const
 /** Result of buying an order again. Tells whether all, some or none of its goods can be added to the cart. */

@@ -68,21 +68,23 @@ export interface OrderConfirmParams {
   /**
    * Goods to buy. If missing, the checkout contains:
    * - with an `orderCode`: the goods of this pre-sale
-   * - with a `cardCode`: the product of the picking card, which the app adds before it sends the request
+   * - with a `cardCode`: the product of the picking card (a prepaid card for goods), which the app adds before it sends
+   *   the request
    * - otherwise: the checked lines of the cart, except those that the cart shows as unavailable. From the neighbours'
    *   cart, only the lines of `communityGroupHermesId` are bought.
    */
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
-  /** Id of the neighbours' purchase (`HermesType.communityGroup`) in which the goods are bought. */
+  /** Id of the neighbours' purchase in which the goods are bought: a promotion in which neighbours order together. */
   communityGroupHermesId?: Id
   /** Whether the goods of a neighbours' purchase are picked up at a station or delivered. */
   hermesSubType?: CodeOf<typeof HermesType>
   /** Id of the chosen pickup station. Never sent under this name: the app sends it as `userAddressId`. */
   selfStationId?: Id
   /**
-   * Code of the captain's group that the purchase counts for. Lines of a cart keep the code with which they were added.
+   * Code of the group to which the purchase belongs. Captains lead such groups in neighbours' purchases. Lines of a
+   * cart keep the code with which they were added.
    */
   hermesOrderCode?: string
   /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
@@ -97,11 +99,11 @@ export interface OrderConfirmParams {
    *   one.
    */
   userAddressId?: Id
-  /** Code of the picking card that pays for the goods. */
+  /** Code of the picking card (a prepaid card for goods) that pays for the purchase. */
   cardCode?: string
   /** Code of the pre-sale order whose remaining amount is paid. */
   orderCode?: string
-  /** Lines of the cart that are bought. Never sent: the app uses them to tell two purchases apart. */
+  /** Lines of the cart that are bought. The app compares them to tell two purchases apart, and never sends them. */
   cartLines?: string[]
 }
 
@@ -307,8 +309,8 @@ export interface CheckoutStore {
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
   /**
-   * The chosen delivery. If the checkout has `children`, the whole checkout needs this field as well as each child.
-   * Without it, the app sends `initorder` after each change of a delivery.
+   * The chosen delivery. If the checkout has `children`, this field is needed in the whole checkout as well as in each
+   * child. If it is missing, the app sends `initorder` after each change of a delivery.
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
@@ -331,7 +333,7 @@ export interface CheckoutStore {
   packageAmount?: number
   /** Kinds of invoices that the store offers. The service doesn't return the invoice that the buyer has requested. */
   invoiceConfigVO?: {
-    /** Whether the buyer can request an invoice. `allowInvoice` has no effect on this. */
+    /** Whether the buyer can request an invoice. Only this field counts, not `allowInvoice`. */
     isInvoice?: boolean | number
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
@@ -369,7 +371,7 @@ export interface CheckoutReferral {
   referralType?: CodeOf<typeof discountCodeTypes>
   tips?: string
   subType: CodeOf<typeof discountCodeSubTypes>
-  /** Minimum order amount for the code, in yuan. */
+  /** Minimum order amount for the discount code, in yuan. */
   fullAmount?: number
   /** Amount that the order still lacks to reach `fullAmount`, in yuan. */
   lackAmount?: number
@@ -413,9 +415,9 @@ export interface UsedHermes {
 }
 
 /**
- * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` remains to be paid. For everything
- * that `orderConfig` allows, the record is needed here, such as `userPoint` for `allowUsePoint`, or `userCoupon` for
- * both kinds of coupons.
+ * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` remains to be paid. If `orderConfig`
+ * allows a way to pay or to save, its record is needed here, such as `userPoint` for `allowUsePoint`, or `userCoupon`
+ * for both kinds of coupons.
  */
 export interface CheckoutAmounts {
   /** Price of the goods before any discount. */
@@ -480,13 +482,13 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   /** Each store's part of the checkout, if several stores are paid together. */
   children?: CheckoutStore[]
   /**
-   * Whether goods can't be picked up in the store. If not set, the buyer may pick them up instead of giving an address,
-   * provided that `deliveryList` has this method.
+   * Whether pickup in the store is impossible. If not set, the buyer may pick up the goods there instead of giving an
+   * address, provided that `deliveryList` has this method.
    */
   consolidatedSettlement?: boolean | number
   /**
-   * Delivery address, or the person who picks up the goods at a station. If a response has no address, the app keeps
-   * the earlier one, unless the member has deleted it. An earlier person isn't kept.
+   * Delivery address, or the person who picks up the goods at a station. If a response has neither, the app keeps an
+   * earlier address, unless the member has deleted it. An earlier person isn't kept.
    */
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption
@@ -590,8 +592,8 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
   updateCheckout('user/service/date', data)
 
 /**
- * Returns the product for which the picking card can be exchanged in this area. If there is none, the checkout tells
- * the shopper why.
+ * Returns the product for which the picking card (a prepaid card for goods) can be exchanged in this area. If there is
+ * none, the checkout tells the shopper why.
  */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)

@@ -38,7 +38,7 @@ export interface CmsPageQuery {
   detailAddress?: string
   /** Id of the requested page, such as the target of a link. */
   id?: Id
-  /** Sent as 1 with every `id`. Shoppers still get the released page only. */
+  /** 1 in every request with an `id`. In spite of this field's name, the service returns only released pages. */
   preview?: number
 }
 

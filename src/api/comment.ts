@@ -104,7 +104,7 @@ type ReviewResponse = { hasSensitiveWord: number }
  * `isAdd` of 1, the follow-up is checked instead.
  */
 async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
-  if (id == null) return false // can't be found out without an id
+  if (id == null) return false // a review can't be looked up without its id
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
   return !data.some((review) => sameId(review.id, id))
 }

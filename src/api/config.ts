@@ -46,9 +46,9 @@ export interface CodeLists {
    */
   LOG_OFF_REASON: CodeTexts
   /**
-   * Banks that makers and merchants can choose when they apply. Without this list, merchants and companies can't apply,
-   * and other makers only if the bank is recognised in a photo of their card. The app sends the name of the bank, not
-   * its code.
+   * Banks that makers and merchants can choose when they apply. Without this list, merchants and companies can't apply.
+   * Other makers can apply only if the app recognises the bank in a photo of their bank card. The app sends the name of
+   * the bank, not its code.
    */
   BANK_NAME: CodeTexts
   /**

@@ -71,8 +71,8 @@ export interface Coupon {
    */
   isReceive?: number
   /**
-   * 1 if the member can receive the coupon now, even if they already have one, otherwise 0. If missing, the member can
-   * receive the coupon unless `isReceive` is set.
+   * 1 if the member can receive the coupon now, even if they already have one. 0 if they can't. If missing, the member
+   * can receive the coupon unless `isReceive` is set.
    */
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
@@ -90,8 +90,8 @@ export interface Coupon {
    */
   platformTypes?: number[]
   /**
-   * Limits that keep the member from using the coupon now, such as "渠道" or "平台". The app shows them after "指定". The
-   * service leaves them out if the coupon has expired.
+   * Limits that keep the member from using the coupon now, such as "渠道" (channel) or "平台" (platform). The app shows
+   * them after "指定" (only for certain …). The service leaves them out if the coupon has expired.
    */
   unusableReasons?: string[]
   couponCode?: string
@@ -192,7 +192,8 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       ).then(withDefaults({})),
     ...withResponseFromRow(
       findByNewRow(async () => {
-        // Searches both lists, since the new coupon may not be usable yet, or only in another of the shop's apps.
+        // Searches the usable coupons (1) as well as the unusable ones (0), since the new coupon may not be valid yet,
+        // or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))

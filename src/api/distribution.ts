@@ -171,8 +171,8 @@ export interface CommissionOrderDetail {
   userMobile?: string
   userLevelName?: string
   /**
-   * Member of a store who has placed the order. `remarks` is the name that the store has given to the member. If
-   * `remarks` is missing, the app shows `nickname`.
+   * The buyer, and the store of the order. `remarks` is the name that the store has given to the buyer. If `remarks` is
+   * missing, the app shows the buyer's `nickname`.
    */
   ext?: { remarks?: string; nickname?: string; storeName?: string }
   /**

@@ -22,7 +22,10 @@ export interface EquityCard {
   name?: string
   backgroundUrl?: string
   receiveType: CodeOf<typeof equityCardReceiveTypes>
-  /** Price of a bought card in yuan, or the yuan or points that an earned card needs. Missing only for free cards. */
+  /**
+   * For a bought card, its price in yuan. For an earned card, the yuan that the member has to spend or the points that
+   * the member needs. Missing only for free cards.
+   */
   receiveValue?: number
   /** Amount in yuan, or number of points, that the member has reached so far. May be more than `receiveValue`. */
   currentValue?: number

@@ -91,7 +91,7 @@ async function logInOrLeavePage(token?: string): Promise<GamePlayer> {
   let title = '登录信息为空'
   try {
     const player = (await logIn(token).catch(() => undefined)) ?? (await logInWithNewToken())
-    // If another member has logged in while the response was on its way, this player isn't theirs.
+    // If another member has logged in while the response was on its way, `player` still belongs to the earlier member.
     if (player && minCache.get('ut') === member) {
       minCache.set('taobaoke_userinfo', player.token)
       return player
@@ -113,7 +113,7 @@ const loadPlayerId = async () => (!runningLogin && minCache.get('taobaoke_userin
 
 interface ResponseRules {
   isSuccess?: (code: unknown, data: unknown) => boolean
-  /** Message for a refusal that has none. */
+  /** Message that is thrown if the server refuses without a message of its own. */
   defaultMessage?: string
   /** Default values for fields that the response leaves out. */
   none?: object
@@ -279,8 +279,8 @@ export interface OrchardTaskState {
 }
 
 /**
- * Feed or drops, in grams. In the response to an action, this is the player's new total, which may be missing. In a row
- * of a friend, it is the gift for the invitation.
+ * Amount of feed or drops, in grams. In the response to an action, this is the player's new total, which may be
+ * missing. In a friend's row, this is the gift for inviting the friend.
  */
 export interface Reward {
   siliao_num?: number
@@ -392,7 +392,7 @@ const createSharedApi = (game: string, guests: { type?: number }) => ({
       findByNewLogLine(game, ({ action }) => action === 'duihuan'),
     ),
   /**
-   * Returns the log of the game. With the `action` "chanjidan", the server has to return everything that happened to
+   * Returns the log of the game. For the `action` "chanjidan", the server has to return everything that happened to
    * eggs.
    */
   getZujiList: (fields: Paging & { action?: string }) => loadRows<GameLogRow>(`${game}/getZujiList`, fields),
@@ -477,7 +477,7 @@ export const chickenApi = {
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
-        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // a time in the past is the end of an earlier meal
+        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // an end in the past belongs to an earlier meal
       },
     }),
   loadTaskState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
@@ -551,7 +551,10 @@ export interface WheelPrizeRecord {
   addtime?: string
 }
 
-/** Accepts the codes 200 and 0. Also accepts any other code if the response has rows, since refusals have none. */
+/**
+ * Rules for the responses of the wheel of fortune. The codes 200 and 0 mean success. Any other code also means success
+ * if the response has rows, since refusals have none.
+ */
 const wheelRules: ResponseRules = {
   isSuccess: (code, data) => isSuccessCode(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
 }

@@ -50,8 +50,8 @@ export interface HermesInfo {
 }
 
 /**
- * A captain's group within one neighbours' purchase. At the end, the service decides whether the group has succeeded.
- * If not, the service refunds its orders.
+ * A captain's group: the people who order through one captain in a neighbours' purchase. When the purchase ends, the
+ * service decides whether the group has succeeded. If not, the service refunds its orders.
  */
 export interface GroupInfo {
   id: Id

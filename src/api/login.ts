@@ -109,8 +109,8 @@ export const init = (data: { mobile: string }) =>
     { contentType: 'fd' },
   )
 /**
- * Logs in with an SMS code. For an unknown mobile number, the service creates a new member. `parentMakerNum` names the
- * maker who has invited them.
+ * Logs in with an SMS code. For an unknown mobile number, the service creates a new member. `parentMakerNum` is the
+ * number of the maker who has invited the new member.
  */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({

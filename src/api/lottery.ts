@@ -125,8 +125,9 @@ const noPrize: number = lotteryAwardTypes.none
 const loadOwnPrizesOf = async (lotteryId: Id) =>
   (await getOwnPrizes({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
- * Returns a text that changes when the member spends points. The text contains the number of lines about spent points
- * (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
+ * Returns a text that changes when the member spends points. The text contains the number of transactions that cost
+ * points (up to 100), and the first and the last of them. Transactions have no ids, and the latest may be the first or
+ * the last in the list.
  */
 async function loadSpendingSnapshot() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []

@@ -118,7 +118,7 @@ export interface MakerLegalFields {
 export interface MakerApplyInfo extends MakerApplyForm {
   id: Id
   status: CodeOf<typeof papersStatuses>
-  /** Reason why the staff has refused the papers. */
+  /** Reason why the staff has refused the papers that the maker sent. */
   auditRemark?: string
 }
 
@@ -371,7 +371,10 @@ interface PayoutPhone {
   phone: string
 }
 
-/** States that prove that the maker's papers have arrived. Some services approve papers at once. */
+/**
+ * States of a maker's papers that prove that the papers have arrived. Includes `approved`, since some services approve
+ * papers at once.
+ */
 const receivedPapersStatuses: number[] = [papersStatuses.underReview, papersStatuses.approved]
 
 export const earlierWithdrawalMessage = '您上次的提现申请已提交'

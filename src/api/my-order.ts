@@ -59,13 +59,13 @@ export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
 export interface OrderFilterGroup {
   type: CodeOf<typeof orderFilterTypes>
   /**
-   * Name of the field in `OrderListQuery` that takes the chosen value. All groups of type `kinds` must have the same
+   * Name of the field in `OrderListQuery` that takes the chosen value. All filters of type `kinds` must have the same
    * name here.
    */
   conditionField: string
   /**
-   * Values from which the member can choose. In groups of type `kinds`, a `conditionValue` may join several values by
-   * commas, such as "0,20". The app sends these back as a list.
+   * Values from which the member can choose. In filters of type `kinds`, a `conditionValue` may join several values by
+   * commas, such as "0,20". The app sends the joined values back as a list.
    */
   conditionDetail: { conditionName: string; conditionValue: Id }[]
 }
@@ -333,9 +333,9 @@ export interface OrderRecord {
   /** `showDelivery` says whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
   switches?: { showDelivery?: boolean }
   /**
-   * Last date on which anything of the order can still be returned or exchanged, under any key. The service must not
-   * add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one of the
-   * dates is over.
+   * Last date on which any goods of the order can still be returned or exchanged. The key can be any text. The service
+   * must not add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one
+   * of the dates is over.
    */
   latestReturnDates?: Record<string, string>
 }
@@ -415,8 +415,8 @@ export const getOrderCount = (source?: number) =>
 /** Returns the filters for the list of orders. */
 export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {})
 /**
- * Returns the details of an order. `flag` names the parts that the response should contain. Both values mean all parts
- * that `OrderRecord` describes.
+ * Returns the details of an order. `flag` names the parts that the response should contain. Either of its two values
+ * requests all parts that `OrderRecord` describes.
  */
 export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }) =>
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
@@ -466,7 +466,7 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
     name: `orderDelete ${orderCode}`,
     resultPage: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
-    /** Some services still return a deleted order, but it can't be deleted again. */
+    /** Returns whether the order can't be deleted any more. Some services still return a deleted order. */
     async find() {
       const { data } = await loadOrder(orderCode).catch(noRecordIfRefused)
       return !data?.operations?.canDelete?.display

@@ -92,8 +92,8 @@ export const pay = (data: PayRequest) =>
   postWithRetry<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /**
  * Returns whether a payment has arrived. The app sends this request repeatedly. `data` is JSON text: `{data:
- * {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment. If it is missing, the response
- * says whether the purchase is paid at all.
+ * {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment. Without an `opayOrderCode`, the
+ * response says whether any payment for the purchase has arrived.
  */
 export const getPayOrderResult = (data: { data: string }) =>
   postRecord<{ payStatus: CodeOf<typeof payStatuses> }>('/frontier-trade-web/frontapi/cashier/result/get', data)

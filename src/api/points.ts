@@ -46,7 +46,9 @@ export const signRead = (data: SignInQuery) =>
     ...data,
   }).then(withDefaults({ continueSignNum: 0, isSigned: 0 }))
 
-/** Returns the latest lines with earned points. The lines have no ids, so each is recognised by its JSON text. */
+/**
+ * Returns the latest transactions that earned points. They have no ids, so the app recognises each by its JSON text.
+ */
 const loadLatestEarnings = async () => {
   const rows =
     (await flowList({ page: 1, limit: 20, type: transactionDirections.gain })).data.flowDetailList?.list ?? []

@@ -122,9 +122,9 @@ export interface MpPriceStock {
   mpCombineGroup?: CombineGroup[] | null
   /** Parts that a combined product contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
-  /** Commission of a maker for this product, in percent. Missing means 0. */
+  /** Commission in percent for a maker who recommends this product. Missing means 0. */
   commissionRate?: number | null
-  /** Commission of a maker for this product, in yuan. Missing means 0. */
+  /** Commission in yuan for a maker who recommends this product. Missing means 0. */
   rewardsValue?: number | null
 }
 
@@ -143,7 +143,7 @@ interface PriceStockQuery {
   hermesId?: Id
   /** Type of the promotion `hermesId`, as a list. Empty without a promotion. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0 requests the price of the neighbours' purchase for products that are in one. */
+  /** 0 if the response should contain the price of the neighbours' purchase for products that take part in one. */
   ignoreCommunityGroupon?: number
 }
 

@@ -178,7 +178,7 @@ export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /** Code of the captain's group for which a neighbours' purchase counts. */
+  /** Code of the captain's group to which the order belongs. Captains lead such groups in neighbours' purchases. */
   hermesOrderCode?: string
   /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
@@ -507,8 +507,8 @@ export interface CartAddition {
    */
   refId?: Id | null
   /**
-   * Code of the captain's group for which the cart line counts. The service must keep it until the purchase, since the
-   * checkout of a cart doesn't send it again.
+   * Code of the captain's group to which the cart line belongs. Captains lead such groups in neighbours' purchases. The
+   * service must keep the code until the purchase, since the checkout of a cart doesn't send it again.
    */
   hermesOrderCode?: string | null
   /** Product to add. A scanned product is identified by its barcode. */

@@ -73,8 +73,8 @@ const loadThread = async (merchantProductConsultHeaderId: Id) =>
   (await getList({ merchantProductConsultHeaderId, headerType: consultTypes.question })).data.at(0)
 
 /**
- * Deletes an answer of the member. If `id` is the id of a question, deletes the question if it is the member's own, or
- * else the member's answer to it.
+ * Deletes the answer with this `id`, which must be the member's own. If `id` is the id of a question, deletes the
+ * question if the member has asked it, or else the member's answer to it.
  */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   sendOnce({

@@ -71,7 +71,10 @@ export const walletFlowList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/flow/list', data)
 /** Returns the shop's bank cards, to which members transfer money for a recharge. `key` is "bank*holder*number". */
 export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
-/** Returns the bank account from which the member has paid for the last recharge. `entityId` is the member's id. */
+/**
+ * Returns the bank account from which the member has paid for the last recharge of the wallet. `entityId` is the
+ * member's id.
+ */
 export const remitterRecord = (data: { entityId: Id }) =>
   getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }

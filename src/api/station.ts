@@ -60,8 +60,8 @@ const stationIfSet = (station?: SelfStation | null): SelfStation | undefined =>
   station?.selfStationId ? withDistrict(station) : undefined
 
 /**
- * Removes the current station from the earlier ones, where some services repeat it. Other services send no earlier
- * stations at all.
+ * Removes the current station from the list of earlier stations, where some services repeat it. Other services send no
+ * such list at all.
  */
 function separateStations({ historyStations = [], ...data }: MyStations): MyStations {
   const currentStation = stationIfSet(data.currentStation)

@@ -14,7 +14,7 @@ export interface WalletSummary {
   /** Commission of the member. Must match the `balanceAmount` of `getCommissionAccount`. */
   commission: Amount
   bankCardNum: number
-  /** Number of equity cards. */
+  /** Number of equity cards, which give members benefits. */
   interestsNum: number
   giftCardNum: number
   pickingCardNum: number

@@ -1,4 +1,4 @@
-/** Reasons why a gift card or a picking card can't be used any more. */
+/** Reasons why a gift card or a picking card (a prepaid card for goods) can't be used any more. */
 export const cardStatuses = { used: 2, expired: 3 } as const
 
 /**

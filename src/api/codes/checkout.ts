@@ -15,8 +15,9 @@ export const checkoutRefusals = {
   unsavedPlace: '130196',
   sessionEnded: '280094',
   /**
-   * The checkout's session is over. If the response has an `orderCode`, the session has become this order. Otherwise,
-   * unless the app knows the order itself, the shopper returns to the page where the goods were chosen.
+   * The checkout's session is over, possibly since it has become an order. If the response has an `orderCode`, or if
+   * the app knows the order itself, the app continues with this order. Otherwise, the shopper returns to the page where
+   * the goods were chosen.
    */
   purchaseOver: '130029',
 } as const

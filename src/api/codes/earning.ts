@@ -9,8 +9,8 @@ export const makerStatuses = {
 } as const
 
 /**
- * States of makers whose registration isn't complete, since a step such as the staff's approval is missing. They earn
- * nothing as makers yet, even if an order names their `makerNum`.
+ * States of makers whose registration isn't complete, since a step such as the staff's approval is missing. Until then,
+ * they earn nothing by recommending goods, even if an order names their `makerNum`.
  */
 export const incompleteMakerStatuses: number[] = [
   makerStatuses.papersMissing,
@@ -49,8 +49,8 @@ export const visitorTypes = { members: 1, makers: 2, others: 3 } as const
 export const incomeAccounts = { share: 9 } as const
 
 /**
- * Kinds of transactions of a maker's income. Income from an order is `frozen` first and `released` later. A return or a
- * cancellation takes it back from either state.
+ * Kinds of transactions of a maker's income. Income from an order is `frozen` first and `released` later. If the goods
+ * are returned or the order is cancelled, the service takes back frozen as well as released income.
  */
 export const incomeKinds = {
   frozen: 8001,

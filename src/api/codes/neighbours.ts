@@ -1,15 +1,15 @@
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 export const selfStationTypes = { own: 2, none: 3 } as const
 /**
- * Roles that a captain can give up. `captain` ends everything including the pickup station, `station` ends only the
- * station.
+ * Roles that a captain can give up. Captains lead neighbours' purchases. `captain` ends everything including the pickup
+ * station, `station` ends only the station.
  */
 export const captainExitTypes = { captain: 1, station: 2 } as const
 
 export const captainGroupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
 /**
- * Kinds of targets that a neighbours' purchase, or a captain's group for it, has to reach: an amount in yuan, or a
- * number of orders.
+ * Kinds of targets that a neighbours' purchase has to reach, or a captain's group in it: an amount in yuan, or a number
+ * of orders.
  */
 export const captainGroupTargets = { amount: 1, orders: 2 } as const
 

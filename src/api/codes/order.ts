@@ -10,8 +10,8 @@ export const orderStatus = {
   toShip: 1050,
   toReceive: 1060,
   /**
-   * The buyer has received the goods and can review them. Only the tab "全部" lists the order, until the service changes
-   * it to `done`. The service decides when.
+   * The buyer has received the goods and can review them. In this state, only the tab "全部" (all) lists the order. The
+   * service decides when the state changes to `done`.
    */
   received: 1070,
   done: 1999,
@@ -26,7 +26,7 @@ export const orderSource = {
   scanAndGo: 7,
   /** Pre-sale: the buyer pays a deposit first, and the rest later. */
   presell: 9,
-  /** Neighbours' purchase. */
+  /** Neighbours' purchase: neighbours order together. */
   neighbourhood: 17,
   /** Like `mall`, but the order's page doesn't show the `statusDescribe`. */
   undescribed: 20,
@@ -44,7 +44,7 @@ export const orderCardTypes = { giftCard: 33 } as const
 export const orderTypes = {
   ofStore: 103,
   none: 104,
-  /** Shows the store's address if the order has an `orderDeliveryMethodId`. */
+  /** The order's page shows the store's address if the order has an `orderDeliveryMethodId`. */
   ofStoreByMethod: 105,
 } as const
 export const orderDeliveryMethods = { byRider: 22, collectedInStore: 50 } as const

@@ -76,7 +76,7 @@ export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
 /**
  * States of an order that its buyer has shared, as the current user sees it. Friends help the buyer to get a gift, or
- * get a reward themselves. `done` means that the user has helped or got the reward. For the buyer, it means that enough
- * friends have. The page looks the same for `tooLate` and `failed`.
+ * get a reward themselves. To a friend, `done` means that this friend has helped or got the reward. To the buyer,
+ * `done` means that enough friends have. The page looks the same for `tooLate` and `failed`.
  */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const

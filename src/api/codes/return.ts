@@ -5,7 +5,7 @@ export const returnStatus = {
   applied: 4000,
   /**
    * The refund is on its way, or an exchange waits for the old goods. If goods go back for money, the record skips this
-   * state and becomes `sending` at once. So does an exchange if a courier picks up the old goods.
+   * state and becomes `sending` at once. An exchange skips this state, too, if a courier picks up the old goods.
    */
   accepted: 4010,
   refused: 4020,
@@ -20,8 +20,8 @@ export const returnStatus = {
 } as const
 
 /**
- * Kinds of requests for goods of an order. Higher numbers are for the retailer's staff only, such as a refund of a
- * price difference: the buyer keeps the goods, and the app has no form for these requests.
+ * Kinds of requests for goods of an order. Requests with higher numbers come only from the retailer's staff, such as a
+ * refund of a price difference. The buyer keeps the goods in these cases, and the app has no form for them.
  */
 export const returnTypes = {
   /** Refund for goods that haven't been sent. */
@@ -40,8 +40,9 @@ export const shipStatuses = { unsent: 1, sent: 2 } as const
 export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
- * Two of the steps in the `roads` of a return, by their `index`. A return can have any number of steps. `ended` is the
- * last one. If `handled` is reached and the next step isn't, the app shows the last step but one as the current step.
+ * Two of the steps in the `roads` of a return, by their `index`. A return can have any number of steps, and `ended` is
+ * the last one. While `handled` is reached but the step after it isn't, the app shows the last step but one as the
+ * current step.
  */
 export const returnProgressSteps = { handled: 3, ended: 5 } as const
 

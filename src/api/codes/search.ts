@@ -6,7 +6,7 @@ export const SearchPageType = {
   storeWord: 3,
   /** All goods of one store. */
   storeGoods: 4,
-  /** Goods of one neighbours' purchase. */
+  /** Goods of one neighbours' purchase, in which neighbours order together. */
   groupGoods: 5,
   promotion: 6,
   activity: 7,

@@ -9,7 +9,7 @@ export const ShareBizType = {
    * thing:
    * - for an invitation: `{makerNum}`
    * - for a product: `{makerNum, mpId, shareUserId, pageType}`
-   * - for the maker's shop: `{id, shareUserId}`, where `id` is the member's
+   * - for a maker's shop: `{id, shareUserId}`, where `id` is the user id of the shop's owner
    */
   fromMaker: 3,
   /** Product. `bizValue` is its id, or `{mpId, pageType}`. */
