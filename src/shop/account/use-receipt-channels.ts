@@ -21,7 +21,7 @@ export function useReceiptChannels() {
   const channels = useRecord<ReceiptChannel[]>(async () => {
     checkedId.value = minCache.get('checkedChannelId')
     const { data } = await receiptChannelApi.get()
-    return { data: Array.isArray(data) ? data : [] } // with an empty list, the member can add an account
+    return { data: Array.isArray(data) ? data : [] } // with an empty list, the page offers to add an account
   })
   const checked = computed(
     () =>

@@ -50,8 +50,8 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   let wasDefault = false
 
   /**
-   * Returns a new address to the page that opened this form. If shoppers choose an address on that page, the new
-   * address is then chosen there.
+   * Returns a new address to the page that opened this form. If shoppers choose an address on that page, it selects the
+   * new one at once.
    */
   const returnAddress = useReturnResult('selectAddress')
 

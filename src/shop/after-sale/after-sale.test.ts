@@ -206,7 +206,8 @@ test.each([
     availableReturnProductItemNum,
   }))
   const item = orderItem(1, { productItemNum: 4, supportedReturnTypes })
-  // The order line's pieces are in two parcels. Each parcel lists all return types of the line, or only its own.
+  // The pieces of the order line are in two parcels. The service may send all return types of the line with each
+  // parcel, or only the types for the parcel's own pieces.
   const withAllTypes = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
   const withOwnTypes = withAllTypes.map((part, index) => ({
     ...part,

@@ -23,9 +23,8 @@ export const possibleReturnTypesOf = ({ supportedReturnTypes = [] }: Pick<OrderI
 /**
  * Returns the lines of an order that can be returned or refunded. Their `productItemNum` is the number of pieces for
  * which this is still possible.
- * - `noShipped`: lines with the type `refundUnsent`.
- * - `shipped`: lines without this type, and lines that also have the type `refundSent`. The latter were sent only in
- *   part, and are in both lists.
+ * - `noShipped`: lines with unsent pieces, which have the return type `refundUnsent`.
+ * - `shipped`: lines with sent pieces. A line that was sent only in part is in both lists.
  * - `isTooLate`: whether one of the order's deadlines for returns has passed. Nothing can be returned then, even if
  *   other deadlines are still to come.
  */
@@ -71,7 +70,7 @@ export const returnChoicePages: string[] = ['MyOrderProductChoose', 'MyOrderMeth
 
 /**
  * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
- * back. The pages in `returnChoicePages` are skipped, since they would only lead to the same page again.
+ * back to the page before `returnChoicePages`. From those pages, the shopper would only get to the same message again.
  */
 export function useLeaveWithMessage() {
   const router = useRouter()

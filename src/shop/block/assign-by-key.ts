@@ -12,13 +12,13 @@ export function assignByKey<Row extends object, Source extends object>(
 }
 
 /**
- * Key under which a row stores its record as its own service has sent it, without the fields that `assignByKey` adds.
+ * Key of the field that contains a row as its service has sent it, without the fields that `assignByKey` adds later.
  */
 const original = Symbol('given')
 
 /**
  * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. These fields stay
- * until they are written again. Fields that came from the rows' own service aren't kept, since it may have removed
+ * until `assignByKey` writes new ones. All other old fields are dropped, since the rows' own service may have removed
  * them.
  */
 export function keepAssignedFields<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {

@@ -102,9 +102,9 @@ export const toModulePage = <T>(data: ModuleRows<T> | null, page: number) =>
   toPageOfRows(data?.listObj, page < (data?.totalPage ?? 0))
 
 /**
- * Loads the next page when the end of the block is less than 500 px below the screen. A fast scroll would reach the end
- * before the new rows have loaded, and stop there. The distance that the scroll covers in the next 0.6 s is therefore
- * added to the 500 px.
+ * Loads the next page of rows when the end of the block is less than 500 px below the screen. A fast scroll needs the
+ * rows earlier, or else it would stop at the end. The distance that it covers in 0.6 s is therefore added to the 500
+ * px.
  */
 export function loadMoreOnScroll(
   root: Ref<HTMLElement | null>,

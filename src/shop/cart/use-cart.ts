@@ -133,8 +133,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   const isTotalOutdated = ref(!!info.value)
 
   /**
-   * Marks the start of a request or change. The returned function tells whether no newer request or change has started
-   * since then. If one has, the response is ignored.
+   * Called when a request or a change of the cart begins. Returns a function that tells later whether this request or
+   * change is still the newest. If not, its response is ignored.
    */
   const beginRequest = newestOnly()
   /**
@@ -143,7 +143,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   let latestChange: Promise<unknown> = Promise.resolve()
   /** Error of the last change that failed. */
   let failure: unknown
-  /** Promise of the loading after the last change. */
+  /** Promise of the request that loads the cart after the last change. */
   let latestReload: Promise<void> | undefined
 
   /**
@@ -287,7 +287,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   async function removeLines(lines: CartItem[]) {
     const before = info.value!
-    const wasEdit = isEdit.value // stored, since an empty cart ends the edit mode
+    const wasEdit = isEdit.value // restored after a failure, since an empty cart ends the edit mode
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
@@ -313,7 +313,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   async function waitUntilSent(): Promise<unknown> {
     const [last, failureBefore] = [latestChange, failure]
     await last
-    await nextTask() // an action that makes several changes sends its next one now
+    await nextTask() // gives an action that makes several changes the time to send its next one
     if (failure !== failureBefore) return failure
     if (last !== latestChange) return waitUntilSent()
   }

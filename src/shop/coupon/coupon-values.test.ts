@@ -18,7 +18,7 @@ const components: Record<string, [Component, (coupon: object) => object, isHeld?
 
 test.each(Object.keys(components))('a coupon shows the right value %s', (name) => {
   const [component, propsFor, isOwn] = components[name]
-  const maximumMark = isOwn ? '' : '最高' // the amount of the shopper's own coupon is known
+  const maximumMark = isOwn ? '' : '最高' // coupons that the shopper already has show their exact amount
   const shownValueOf = (fields: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...fields }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }

@@ -38,8 +38,8 @@ test('goods that nobody shared count for the latest sharer, but never for the bu
   useLoginStore().member.id = 5
   minCache.set('ownMakerNum', '800005')
   minCache.set('ownShareCodes', ['A5'])
-  // `ownShareCodes` lacks codes that were made on another phone. The buyer's number in the same link shows that they
-  // are the buyer's own.
+  // `ownShareCodes` contains only codes that were made on this phone. Codes from other phones are recognised by the
+  // buyer's maker number or user id in the same link.
   const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]
   for (const own of links) await openLink(own, [4])
   expect(sharerOfGoods([4])).toEqual({ extField1: '800002' })

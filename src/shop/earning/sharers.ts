@@ -36,7 +36,7 @@ export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (sharerData[name]) minCache.set(name, String(sharerData[name]))
-    else if (scene) minCache.delete(name) // a printed code without this value clears the value from an earlier link
+    else if (scene) minCache.delete(name) // removes the value of an earlier link, since the printed code has none
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
@@ -84,8 +84,9 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
 }
 
 /**
- * Loads the buyer's own maker number for the checkout, if the buyer has opened a maker's link and the number isn't
- * known yet, such as on a new phone. Without it, buyers could earn money by their own links.
+ * Loads the buyer's own number as a maker (a member who earns by recommending goods). This is needed only if the buyer
+ * has opened a maker's link, and if the number isn't known yet, such as on a new phone. The checkout compares the two
+ * numbers, since nobody earns by their own links.
  */
 export function loadOwnMakerNumber(): void {
   const hasMakerAsSharer = minCache.get('sharers')?.some(({ extField1 }) => extField1)

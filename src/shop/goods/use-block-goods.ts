@@ -62,8 +62,8 @@ export function useBlockGoods(
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data?.map((price) => [String(price.mpId), price]))
-    // Updates earlier pages, too, since they may contain the same goods. If the shopper has changed the region
-    // meanwhile, the rows in the list belong to the new region and are left alone.
+    // Updates the same goods on earlier pages of the list, too. If the shopper has changed the region meanwhile, the
+    // rows in the list belong to the new region and are left alone.
     const others = query.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
     for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))

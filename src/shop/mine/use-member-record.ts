@@ -17,7 +17,7 @@ export function useMemberRecord<Row extends object>(load: (userId: Id) => Promis
     { loads: 'later' },
   )
   watch(
-    () => login.userInfo, // each refresh of the tab replaces this object
+    () => login.userInfo, // replaced whenever the tab "我的" is refreshed
     ({ id }, before) => {
       if (id !== before?.id) record.data = undefined
       void record.reload()

@@ -23,9 +23,9 @@ export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === u
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
- * nothing is added at first: `leftOutGoods` contains these goods, and `OrderLeftOut` shows them. The next call of
- * `buyAgain` adds the others, unless `leftOutGoods` has been cleared. For an order of the points mall, `buyAgain` opens
- * the product's page instead.
+ * nothing is added at first. `leftOutGoods` then contains the goods that can't be bought, and `OrderLeftOut` shows
+ * them. If `buyAgain` is called again, it adds the other goods, unless `leftOutGoods` has been cleared. For an order of
+ * the points mall, `buyAgain` opens the product's page instead.
  */
 export function useBuyAgain() {
   const router = useRouter()
@@ -48,8 +48,8 @@ export function useBuyAgain() {
     const cartAndAddress = { ...currentCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    // Recognises that the other goods were added. Some services then respond with `some` again, and repeat the list of
-    // goods that were left out.
+    // When the other goods have been added, some services respond with `some` again, and repeat the list of goods that
+    // were left out.
     const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
     leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })

@@ -22,8 +22,8 @@ export function rememberReportedPayment(orderCode: string): void {
 }
 
 /**
- * Clears `reportedPaidOrderCode`. The payment page does this as soon as the back end has confirmed the payment, and
- * doesn't wait for the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits)
- * again at once would get to the order that is already paid.
+ * Clears `reportedPaidOrderCode`. The payment page calls this as soon as the back end has confirmed the payment,
+ * instead of waiting for 30 seconds. A member may buy the same equity card (a card with benefits) again at once, and
+ * would otherwise get to the order that is already paid.
  */
 export const forgetReportedPayment = (): void => void (reportedOrder.value = undefined)

@@ -22,8 +22,8 @@ export const paymentResultIn = (text: string): string => /^(?:.*?code=)?(\w*)/.e
 
 /**
  * Opens the payment page again if the phone has closed this app while the shopper was paying in another one.
- * `paymentResult` is the result that the payment app reports. On an iPhone, the payment page reopens by itself. The
- * result is still needed here, since it is delivered only once, and not always to the payment page.
+ * `paymentResult` is the result that the payment app reports. On an iPhone, the payment page reopens by itself, but may
+ * not get the result, which is delivered only once. The result is therefore saved here.
  */
 export function reopenCashierIfClosed(paymentResult?: string): void {
   const name = 'OrderConfirmCashier'

@@ -78,7 +78,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
           ...(pageNum === 1 ? searchResult : facts.value),
-          // Keeps the first values of these fields, since each page may contain them.
+          // Keeps the first suggested store and the first suggested keywords, since later pages may contain some, too.
           o2oRecommendStore: o2oRecommendStore ?? nearbyStoreIn(searchResult),
           hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : searchResult.hotwordsRecommended,
         }

@@ -139,7 +139,7 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   const goodsCount = computed(() => Math.min(wantedCount.value || 1, stepperMax.value))
 
   function selectSpecs(codes: string[]) {
-    wantedCount.value = goodsCount.value // keeps the number that the shopper sees now
+    wantedCount.value = goodsCount.value // keeps the number of pieces that the sheet shows now
     chosenSpecs.value = codes
   }
 

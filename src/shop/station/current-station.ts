@@ -12,9 +12,9 @@ export const loadChosenStation = async ({ latitude, longitude }: PositionInfo = 
 const isStationOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
 /**
- * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this
- * function returns another station of the promotion `hermesId`, or `undefined` without a `hermesId`. The checkout
- * suggests the same station.
+ * Returns the station where the member can pick up goods now. This is the member's own station or, if that is missing
+ * or closed, another station of the promotion `hermesId`. Without `hermesId`, no other station is searched, and the
+ * result may be `undefined`. The checkout suggests the same station.
  */
 export async function loadOpenStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await loadChosenStation({ latitude, longitude }, hermesId)
