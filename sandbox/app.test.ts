@@ -87,8 +87,8 @@ describe('prices', () => {
 
   it('of fresh goods depend on the region, and Tibet can’t order these goods', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
-    // The test needs apples that are in no promotion, since promotions have one price for all regions. Promotions
-    // change by the hour.
+    // The test needs apples that are in no promotion, since a promotion has the same price in all regions. Which apples
+    // these are changes by the hour.
     const apples = products.find((product) => isFreshProduct(product) && !promotionOf(product))!.id
     expect((await priceRowOf(apples, beijing)).salePriceWithTax).toBeGreaterThan(
       (await priceRowOf(apples, shanghai)).salePriceWithTax,

@@ -42,8 +42,8 @@ app.route('/sandbox-img', pictureRoutes)
 app.all('*', handleRequest)
 
 /**
- * Returns the path under which a request's service is registered. The mini-games' server has only the path `/app` and
- * names the call in the parameter `r`, so `r` is added to the path.
+ * Returns the path under which a request's service is registered. All calls of the mini-games have the same path,
+ * `/app`, and name the call in the parameter `r`. For them, `r` is added to the path.
  */
 function servicePathOf({ pathname, searchParams }: URL) {
   const path = pathname.replace(/\/{2,}/g, '/')
@@ -128,8 +128,8 @@ const isEmptyValue = (value: unknown) => value == null || value === '' || (Array
 
 /**
  * Returns a replacer for `JSON.stringify` that writes empty values in three ways by turns: as `null`, as "" or not at
- * all. Empty lists count as empty values. Real services do all three, so pages must cope with each. Used in shopper
- * stories only.
+ * all. Empty lists count as empty values. Real services send all three forms, so pages must cope with each. Used in
+ * shopper stories only.
  */
 function makeEmptyValueReplacer() {
   if (!process.env.SANDBOX_NULLS) return

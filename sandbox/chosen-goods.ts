@@ -38,8 +38,8 @@ export interface ChosenGoods {
   /** Price in yuan of the whole combo, including the main product. */
   comboPrice?: number
   /**
-   * Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. `Infinity` if there
-   * are none.
+   * Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. `Infinity` if no such
+   * goods were chosen.
    */
   stock: number
 }

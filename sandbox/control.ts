@@ -19,8 +19,8 @@ import {
 } from './world'
 
 /**
- * Returns the name of the shopper story that sent a request, from the header `x-story`. Stories run in parallel against
- * one server. Each named story sees and plans only its own requests.
+ * Returns the name of the shopper story (a test in the browser) that sent a request, from the header `x-story`. Stories
+ * run in parallel against one server. The name keeps their logged requests and planned responses apart.
  */
 export const storyNameOf = (headers: Headers) => headers.get('x-story') ?? undefined
 /** Whether the story wants the alternative responses that services define by `defineAlternatives`. */
@@ -38,7 +38,9 @@ export interface LoggedRequest {
   story?: string
 }
 
-/** Plan of a test for the next requests to a path: a delay, another response or a lost connection. */
+/**
+ * Response that a test has planned for the next requests to a path. It can come late, have other content or get lost.
+ */
 export interface PlannedResponse {
   path: string
   method?: string
@@ -71,10 +73,7 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/**
- * Highest number of requests that the operator's page shows. The sandbox keeps the responses to the latest requests, up
- * to the same number.
- */
+/** Highest number of requests that the operator's page shows. The sandbox also keeps no more responses than this. */
 const maxShownRequests = 50
 const responses = new Map<LoggedRequest, string>()
 const plannedResponses: PlannedResponse[] = []

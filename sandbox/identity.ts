@@ -80,8 +80,8 @@ const maxPayPasswordTries = 5
 export const passwordTriesKey = (mobile: string) => `password ${mobile}`
 
 /**
- * Whether the password is right. Wrong tries are also counted for numbers without an account. Otherwise the refusal
- * would show which numbers have an account.
+ * Whether the password is right. Wrong passwords are also counted for mobile numbers without an account. If they
+ * weren't, the refusal after too many of them would show which numbers have an account.
  */
 export const isLoginPasswordRight = (mobile: string, password: string) =>
   isRightWithinTries(passwordTriesKey(mobile), maxPasswordTries, () => {
@@ -93,14 +93,14 @@ export const isPayPasswordRight = (member: Member, digits: string) =>
   isRightWithinTries(`pay ${member.id}`, maxPayPasswordTries, () => matchesPayPassword(member, digits))
 
 /**
- * Refuses the login after too many wrong passwords. Called before the puzzle is checked, so that the refusal doesn't
- * ask for a puzzle that wouldn't help.
+ * Refuses the login after too many wrong passwords. Called before the check of the picture puzzle. Otherwise members
+ * would have to solve a puzzle and be refused all the same.
  */
 export const assertPasswordTriesLeft = (mobile: string) => assertTriesLeft(passwordTriesKey(mobile), maxPasswordTries)
 
 /**
- * Whether a puzzle must be solved before the next try. Required after 3 wrong tries, to stop programs that guess
- * passwords or codes.
+ * Whether the shopper must solve a picture puzzle before the next try. Required after 3 wrong tries, to stop programs
+ * that guess passwords or codes.
  */
 export const needsPuzzle = (key: string) => failedAttemptCountOf(key) >= 3
 

@@ -34,9 +34,9 @@ export const addPictureOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRootPath)
 
 /**
- * Whether a script sent the request, as in the app. For all other requests except those for the chat's page, the login
- * cookie is ignored: browsers also send the cookie for pictures, frames and opened pages, whose URL another website may
- * have chosen. Requests of the phone apps have no `sec-fetch-dest` header.
+ * Whether a script sent the request, as the app's own scripts do. The phone apps' requests also count: they have no
+ * `sec-fetch-dest` header. For pictures, frames and opened pages, the login cookie is ignored, since another website
+ * may have chosen their URL. Only the chat's page is an exception.
  */
 export const isSentByScript = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

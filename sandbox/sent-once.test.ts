@@ -363,9 +363,9 @@ const cases: Record<string, Case> = {
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
     async prepare() {
-      // The draw wins nothing, so only the points that it cost prove that it took place. The test adds another payment
-      // of points with a later time, since the app must find the right one even if a service doesn't sort the list by
-      // time.
+      // The draw wins nothing, so the app can only see by the spent points that the draw took place. The test also adds
+      // a later payment of points for something else. The app must not confuse the two, in whatever order a service
+      // lists them.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
       addTransaction({ memberId: demoMemberId(), account: 'points', move: 'spend', ...other })
@@ -478,7 +478,7 @@ const cases: Record<string, Case> = {
       order.lines[0].num = 3
       const verificationCode = findOrCreatePickupCodes(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
-      // `verifiedNum` may be missing as long as no goods were handed out.
+      // A real service may leave out `verifiedNum` as long as no goods were handed out.
       const line = { ...data!.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }
       return { verificationCode, verificationCodeList: [line] }
     },
@@ -541,8 +541,8 @@ test.each(casesForAllVariants)(
       expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
     }
 
-    // Now the app's requests before the call get lost. The app must still send the call, unless the case has
-    // `needsEarlierRequests`.
+    // In this second test, the app's requests before the call get lost. The app must send the call all the same, unless
+    // the case has `needsEarlierRequests`.
     for (const ways of [['out', 'back'], [undefined]] as const) {
       const given = await resetAndPrepare(one)
       const unchanged = count()

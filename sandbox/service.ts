@@ -41,7 +41,7 @@ export const defineServices = (calls: Record<`${'GET' | 'POST'} /${string}`, Ser
 export const defineAlternatives = (changes: Record<`${'GET' | 'POST'} /${string}`, AlternativeMaker>) => changes
 export type AlternativeMaker = (response: any, call: Call) => unknown
 
-/** Alternative response that refuses guests, where other services return 0 or no data. */
+/** Alternative response that refuses guests. Without it, the sandbox sends them 0 or no data. */
 export const refuseGuests: AlternativeMaker = (_, { member }) =>
   member ? undefined : { code: '770012', message: '请先登录' }
 

@@ -5,7 +5,8 @@ import { origin } from './testing'
 
 /**
  * Fault of the test's network. `out`: the request never reaches the server. `back`: the server handles the request, but
- * its response is lost. `twice`: the connection breaks before the response, so the browser repeats the request by itself.
+ * its response is lost. `twice`: the connection breaks before the response, so the browser repeats the request by
+ * itself.
  */
 export type NetworkFault = 'out' | 'back' | 'twice'
 

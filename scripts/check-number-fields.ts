@@ -28,7 +28,7 @@ function sampleTextsFor(name: string, type: ts.Type, isAmount: boolean): string[
   const kinds = memberTypesOf(type)
   const literals = kinds.flatMap((kind) => (kind.isStringLiteral() && kind.value) || [])
   if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
-  // Times that are sent as text are dates.
+  // If a field with "time" in its name holds a text, the text is a date.
   if (/time/i.test(name)) return ['2026-06-10 10:30:00']
   if (kinds.some(({ flags }) => flags & ts.TypeFlags.NumberLike)) return isAmount ? [] : ['some']
   return ['some', '12']
@@ -56,7 +56,7 @@ function checkType(type: ts.Type) {
 function checkField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
-  if (!declaration) return checkType(type) // a field of a `Record`, whose keys are named by a union type
+  if (!declaration) return checkType(type) // `Record` types with fixed keys have fields without a declaration
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
@@ -69,7 +69,7 @@ function checkField(field: ts.Symbol) {
   for (const text of sampleTextsFor(name, type, isAmount))
     if (normalized(text) !== text)
       addFault(`"${text}" becomes ${normalized(text)}; its name belongs to the \`texts\` of ${listsFile}`)
-  // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.
+  // `data` is left out: a response can consist of a single number, which the name `data` doesn't show.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && normalized('12') === '12')
     addFault(`"12" stays a text; add its name's end to the \`endings\` of ${listsFile}, or type it \`number | string\``)
   checkType(type)

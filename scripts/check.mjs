@@ -24,8 +24,8 @@ const runCheck = (name, command, isLong = false) =>
 
 const built = runCheck('build', 'vite build --logLevel warn')
 const builtForPhones = runCheck('build for phones', 'npm run build:phone-stories')
-// The type check reads the list of components, which both builds write, so it waits for them. It keeps one core busy
-// for long, so the stories don't wait for it.
+// The type check waits for both builds, since they write the list of components that it reads. The stories don't wait
+// for the type check, since it takes long and keeps only one core busy.
 const types = Promise.all([built, builtForPhones]).then(() => runCheck('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
   built,

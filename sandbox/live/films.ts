@@ -8,7 +8,8 @@ const minute = 60
 const pieceLength = 2
 const piecesPerRound = minute / pieceLength
 /**
- * Time at which all live streams began. Times within a stream are counted from here, so that the numbers stay small.
+ * Time at which all live streams began. Times within a stream are counted from this time, so that the numbers stay
+ * small.
  */
 const beginning = Date.UTC(2026, 0, 1)
 
@@ -43,8 +44,8 @@ function offsetsOf(content: Buffer, name: string) {
 }
 
 /**
- * Returns a piece of the endless live stream. The film repeats every minute, so the times in its pieces are moved on by
- * the minutes that have passed.
+ * Returns a piece of the endless live stream. The stream repeats a film of one minute. The times in a piece must go on
+ * rising, so the minutes that have passed are added to them.
  */
 function streamPieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])

@@ -24,8 +24,8 @@ interface Message {
 const longestText = 50
 const mostLikes = 600 // highest number of likes in one message, as many as the fastest tapping gives in a minute
 /**
- * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher, since each slow
- * tap sends a message.
+ * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher than for texts,
+ * since each slow tap on the like button sends a message.
  */
 const rate = { text: 10, custom: 20, span: 5000 }
 
@@ -181,8 +181,8 @@ export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Up
   sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
 
 /**
- * Returns the part of a room's state whose changes are announced to the viewers. The host's buttons can change it, and
- * so can the time.
+ * Returns the part of a room's state whose changes are announced to the viewers. The state changes when the host taps a
+ * button, or when the show's start or end is reached.
  */
 const roomStateOf = (room: LiveRoom) => ({
   stage: isLivePaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',

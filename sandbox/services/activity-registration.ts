@@ -39,10 +39,10 @@ function activityRow(activity: Activity): FoundActivity {
     name,
     type,
     bannerUrl: [picture],
-    applyStatus: periodStatusOf(registration) % 3, // 0 means closed in search results
+    applyStatus: periodStatusOf(registration) % 3, // search results use 0 for a closed registration
     activityStatus: periodStatusOf(period),
     applyUserNum: attendeeCountOf(activity),
-    payType: price ? activityFees.paid : undefined, // left out if free of charge
+    payType: price ? activityFees.paid : undefined, // missing if the activity is free of charge
     payAmount: price,
     applyTimeStart: registration[0],
     applyTimeEnd: registration[1],
@@ -117,8 +117,7 @@ export const alternatives = defineAlternatives({
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === registrationPeriodStatuses.open) delete data.endApplyTimeStr
   },
-  // A real service may add an `id` to the rows, which is the registration's. The app must not take it for the
-  // activity's.
+  // A real service may add the registration's `id` to the rows. The app must not take it for the id of the activity.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
   },

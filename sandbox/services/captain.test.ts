@@ -8,7 +8,7 @@ const decideOnCaptain = async (shopper: Shopper, action: string) => {
   const { id } = (await loadMyCaptain(shopper)).captainInfo
   await newShopper()
     .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
-    .catch(() => {}) // ignores that the response is a page and not JSON
+    .catch(() => {}) // ignores the error that the response is a page and not JSON
 }
 
 const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3号', regionCode: 310115, lat: 31.22, lng: 121.54 }
@@ -44,7 +44,7 @@ test('a refused captain’s application can be corrected, and its approval opens
   await decideOnCaptain(shopper, '通过')
   expect(await findStations()).toMatchObject([{ orgName: '桃源里新自提点' }])
 
-  // The captain has no open orders, so both exits take effect at once.
+  // The captain has no open orders, so closing the station and leaving both take effect at once.
   const exit = { id: captainInfo.id, selfStationId: captainInfo.selfStationId }
   await shopper.post(`${captainPath}/exiting/delete`, { ...exit, type: 2 })
   expect((await loadMyCaptain(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })

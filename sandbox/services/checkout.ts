@@ -130,8 +130,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
   const kind = Number(body.businessType ?? businessTypes.alone)
   if (!Object.values<number>(businessTypes).includes(kind))
     throw refuseCheckout(checkoutRefusals.purchaseOver, '暂不支持此类订单')
-  // Removes gifts and add-ons from the cart if they have run out. Skipping them once isn't enough, since the next
-  // request names only those that have run out in the meantime.
+  // Removes gifts and add-ons that have run out from the cart. It isn't enough to skip them in this request: the next
+  // request no longer names them, and would be refused because of them.
   const runOut = [...toNumbers(body.skipOnGiftLimited), ...toNumbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
@@ -213,8 +213,8 @@ const makeStoreChangeHandler = (makeChoice: (body: Body, member: Member, current
   })
 
 /**
- * Handles a change whose response the app checks only for success. The member sees no new amounts and times, so the
- * order must still match the old ones.
+ * Handles a change whose response the app checks only for success. The member doesn't see the amounts and times in this
+ * response. So the order is later compared with those that the member saw before.
  */
 const keepShownAmounts = (handler: (call: Call) => unknown) =>
   needsLogin((call) => {

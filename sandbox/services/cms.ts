@@ -46,7 +46,10 @@ function paginateBlockRows<Row, Shown>(
   return { listObj: page.rows.map(toRow), totalPage: page.totalPage }
 }
 
-/** Returns the row without these fields. Other services send them, but the service for retailer-made pages doesn't. */
+/**
+ * Returns a copy of the row without the fields `names`. Other services send these fields, but the service for
+ * retailer-made pages doesn't.
+ */
 const omitFields = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
   Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name as Name))) as Omit<Row, Name>
 

@@ -106,7 +106,7 @@ export const alternatives = defineAlternatives({
   },
   'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
     for (const group of data) delete group.expiredTime
-    if (!data.length) data.push({ status: 0, targetMembers: 0, currentMembers: 0 }) // the group isn't created yet
+    if (!data.length) data.push({ status: 0, targetMembers: 0, currentMembers: 0 }) // the buying group isn't created yet
   },
   'GET /hermes-web/frontapi/collage/mp/code': ({ data }) => void delete data.parentId,
 })

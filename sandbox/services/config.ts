@@ -6,8 +6,8 @@ import { settingLists, settingTexts } from '../world'
 const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Parent codes of lists whose entries have several parents. Each entry is sent once for each parent: types of income
- * belong to a maker's own income and also to the income from sharing.
+ * Codes of a list's parents, if there are several. The app looks for entries by the code of their parent, so each entry
+ * is sent once for each code. Example: a type of income belongs to a maker's own income and to the income from sharing.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 

@@ -73,7 +73,10 @@ function usageRulesOf({ storeIds, platformTypes }: CouponOffer) {
   }
 }
 
-/** Returns a coupon on offer. To receive it, retailer-made pages send its `id`, and all other pages its `hermesId`. */
+/**
+ * Returns a coupon on offer. The app names it by `id` when it is received on a retailer-made page, and by `hermesId` on
+ * all other pages.
+ */
 export function couponOfferRow(offer: CouponOffer, member?: Member): Coupon {
   // Coupons of a membership level or a card can be received only once, so used ones count as received, too.
   const own = member ? (isForLevelOrCard(offer) ? couponsOf : usableCouponsOf)(member.id) : []
@@ -127,7 +130,7 @@ export function ownCouponRow(coupon: MemberCoupon): Coupon {
     ...couponSummary(coupon),
     ...usageRulesOf(couponOfferById(coupon.offerId)!),
     isReceive: 1,
-    canReceive: 1, // shows the button that opens the coupon's goods
+    canReceive: 1, // makes the app show the button that opens the coupon's goods
     isSupportGive: Number(canGiveCoupon(coupon) && !isBeingGivenAway(coupon)),
     couponCode: isCouponUsable(coupon) ? coupon.code : undefined,
     receiveStatus: isCouponUsable(coupon) ? newOrExpiringStatusOf(coupon) : undefined,
@@ -153,9 +156,8 @@ function usedOrExpiredStatusOf(coupon: MemberCoupon) {
 }
 
 /**
- * Returns the member's coupons, newest first. If `canUse` is 1, these are the coupons that can be used now. If it is 0,
- * these are the coupons that can't be used now, except for those that were used, given away or are being given to a
- * friend.
+ * Returns the member's coupons, newest first. With a `canUse` of 1, only coupons that can be used now are returned.
+ * With 0, only coupons that the member still has but can't use now, such as expired ones.
  */
 export function ownCouponRows(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const
@@ -180,8 +182,8 @@ function receiveCoupon(offer: CouponOffer | undefined, member: Member) {
   const latestGrant = card && latestEquityCardGrant(member.id, card.id)
   if (card && !(latestGrant && isGrantValid(latestGrant))) throw refuse(`持有${card.name}后可领取`)
   if (receivableCouponCount(offer, member.id) <= 0) throw refuse('您已经领取过了')
-  // After a double tap, the second request is refused. Otherwise it would receive another coupon, if members can have
-  // several of them.
+  // After a double tap, the second request is refused. Otherwise, the member would receive two coupons of an offer that
+  // allows several.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const

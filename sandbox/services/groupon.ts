@@ -201,7 +201,8 @@ export default defineServices({
   [`GET ${groupPath}/order/list`]: needsLogin((call) => {
     const group = ownCaptainGroup(call)
     const joined = paidOrdersOfCaptainGroup(group, orders).toSorted((a, b) => b.createdAt - a.createdAt)
-    // Orders have no id of their own, so all rows get the `id` of the group.
+    // The app expects an `id` in each row, but orders have only a code. So all rows get the `id` of the captain's
+    // group.
     return pageResponse(joined, call.query, (order) => ({ id: group.id, ...groupOrderRow(group, order) }))
   }),
   [`POST ${groupPath}/share/get`]: grouponInvitation,

@@ -190,7 +190,7 @@ test('after a partial refund, the income records still show the amount and commi
   }
   orders.push(order)
   updateAccountsForOrder(order)
-  moveClock(1000) // makes the refund later than the first transaction, or else it would count as earlier
+  moveClock(1000) // with the same time, the refund would count as older than the income
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const returnedLines = returnLinesOrRefusal(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]

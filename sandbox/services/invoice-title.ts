@@ -69,7 +69,8 @@ export default defineServices({
     Object.assign(saved, readInvoiceTitle({ ...saved, ...call.body, invoiceType, invoiceTitleType }))
     if (invoiceType === vat) saved.auditStatus = invoiceTitleApprovals.waiting
   }),
-  // Accepts a title that is already gone, since browsers repeat a GET by themselves if the connection breaks.
+  // Succeeds even if the title is already deleted. If the connection breaks, browsers send a GET request again by
+  // themselves.
   [`GET ${path}/info/delete`]: needsLogin(({ query, member }) =>
     dropRows(invoiceTitles, (one) => one.memberId === member.id && sameId(one.id, query.id)),
   ),

@@ -100,7 +100,7 @@ test('an issued invoice can be replaced once, within 30 days, and both stay read
   expect(await canReplaceInvoice()).toBe(true)
   moveClock(day)
   expect(await canReplaceInvoice()).toBe(false)
-  moveClock(-30 * day) // back to the time of the first request, so that both requests have the same time
+  moveClock(-30 * day) // turns the clock back, so that this request has the same time as the first one
 
   const person = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满' }
   expect(await requestInvoice({ ...person, email: '' })).toMatchObject({ code: '1' })

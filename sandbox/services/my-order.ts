@@ -100,7 +100,7 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPicPath: line.picture,
   standard: line.options,
   productPriceSale: line.price,
-  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // goods for points are the only ones in their order
+  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such an order has no other goods
   productItemNum: line.num,
   productItemAmount: roundYuan(line.price * line.num),
   buyType: line.addedAs === HermesType.addOn ? buyTypes.addOn : undefined,
@@ -156,7 +156,7 @@ function presellOf(order: Order): OrderPresell | undefined {
 }
 
 function amountBreakdownOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
-  // A deposit of ¥50 may count as ¥80. The difference is the discount, and pre-sales have no other.
+  // A deposit of ¥50 may count as ¥80. The ¥30 between them are the discount. Pre-sales have no other discounts.
   if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
   return {

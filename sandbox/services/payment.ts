@@ -114,7 +114,7 @@ function paymentMethodsFor({ orderCode }: Call['body'], member: Member): PayGate
   if (obstacle) throw refuse(obstacle)
   return {
     payGatewayList: channels,
-    // If this is 0, the app skips the payment and opens the page with the result.
+    // If `orderAmount` is 0, the app skips the payment and opens the page with the result.
     orderAmount: toYuan(due),
     countDownEndTimeStr: until ? timeText(until) : undefined,
   }

@@ -108,9 +108,10 @@ export default defineServices({
     return isHeld ? 1 : 0
   }),
   /**
-   * Deletes a reply of the member, if `id` is the reply's own id. If `id` and `consultHeaderId` are both the id of a
-   * question, the member's own question is deleted with all its replies. For another member's question, only this
-   * member's replies to it are deleted.
+   * Deletes what a member has written about a question:
+   * - With the `id` of the member's own reply: this reply.
+   * - With the id of the member's own question in `id` and `consultHeaderId`: the question with all its replies.
+   * - With the id of another member's question in both: the member's replies to it.
    */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]

@@ -5,8 +5,8 @@ const cityRow = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
 const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 420100, 500100]
 
 /**
- * Cities that a shopper can choose. Groups of areas that a province runs itself are left out, since they aren't cities.
- * Cities without a point in `regions.txt` are left out, too.
+ * Cities that a shopper can choose. Left out are cities without a point in `regions.txt`, and entries that aren't real
+ * cities but group the districts that a province runs itself.
  */
 const cities = regions.filter(({ level, name, points }) => level === 2 && points.length && !/直辖|^县$/.test(name))
 

@@ -127,7 +127,8 @@ const helpRequestOfLink = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 
 
 /**
  * Functions that check a link before it is created, by the link's type. Members can share only their own discount
- * codes, coupons and requests for help. A request for help gets its end time now.
+ * codes, coupons and requests for help. The check of a request for help also sets the time until which friends can
+ * help.
  */
 const checksBeforeSharing: Record<number, (link: { bizValue: string; memberId?: number }) => void> = {
   [ShareBizType.discountCode](link) {
@@ -272,8 +273,8 @@ function productIdInLink(bizValue: string) {
 }
 
 /**
- * Returns the URL for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the
- * request names, and `bizValue` has the page's query.
+ * Returns the URL for a QR code, which is mostly a share link. With the `bizType` `fromMaker` and no share code, it is
+ * the URL of the page that the request names, and `bizValue` contains the query of this page.
  */
 function makeUrlForQrCode({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

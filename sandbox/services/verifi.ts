@@ -26,8 +26,8 @@ import {
 type Body = Call['body']
 
 /**
- * Actions for which the login password is no proof of identity. Members who have forgotten it can't enter it, and the
- * login password alone must not open the wallet.
+ * Actions for which the login password is no proof of identity: members may have forgotten it, and a stolen login
+ * password alone must not open the wallet.
  */
 const scenesWithoutPassword: number[] = [codeScene.forgottenPassword, codeScene.payPassword, codeScene.removeBankCard]
 

@@ -63,11 +63,11 @@ interface WantedLine {
   campaignId?: number
   hermesOrderCode?: string
   liveId?: number
-  /** Cart line that these goods replace, if any. */
+  /** Cart line that these goods replace. Missing if the goods are added to the cart. */
   line?: CartLine
 }
 
-/** Marks a refusal because of a purchase limit. `addOrderToCart` reports such goods with another status. */
+/** Marks a refusal because of a purchase limit, so that `addOrderToCart` can report this reason to the app. */
 const limitExceeded = { isLimited: true }
 
 /** Refuses goods if the member can't buy this many of them. Returns the other cart lines with the same variant. */

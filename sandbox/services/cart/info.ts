@@ -121,7 +121,7 @@ function cartItemOf(value: PricedLine, member?: Member, left = Infinity): CartIt
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
-    refId: undefined, // sent with the neighbours' purchase or store that contains the line
+    refId: undefined, // the app gets this id with the neighbours' purchase or store that contains the line
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
@@ -386,7 +386,8 @@ function cartLinesFor({ query, member }: Call): PricedLine[] {
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
-  // With a pickup station, `regionCode` is the station's region and not the member's, so it isn't saved.
+  // If the request names a pickup station, `regionCode` is the station's region and not the member's, so it isn't
+  // saved.
   if (member && !query.selfLiftingId) saveAreaCodeOfCart({ memberId: member.id, businessType }, query.regionCode)
   const lines = cartLinesOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponById(campaignId)?.subType === subType,
@@ -421,7 +422,7 @@ export const alternatives = defineAlternatives({
     for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
       if (productAndSkuById(line.parentId)?.product.skus.length === 1) line.parentId = 0
       if (line.stockNum > 99) Object.assign(line, { stockNum: '99+' })
-      // A real service may also send groups from which nothing was chosen.
+      // A real service may also send groups of extras, parts or combo goods from which nothing was chosen.
       line.cartItemMaterialGroupList?.push({})
       line.combinationGroupList?.unshift({})
       line.packageHermes?.groupList?.push({})

@@ -38,9 +38,9 @@ export interface PricedLine {
   each: number
   /** Price in yuan of all pieces. Pieces beyond the limit of a promotion cost the ordinary price. */
   amount: number
-  /** Whether the goods don't count for deals, since they have a special price already. */
+  /** Whether the goods are left out of deals, since they have a special price already. */
   isApart: boolean
-  /** Terms of a pre-sale whose deposit is paid, but not its balance. */
+  /** Terms of a pre-sale. Only set if the deposit is paid and the balance isn't. */
   preSale?: PreSale
 }
 
@@ -131,7 +131,10 @@ export const paidDepositLinesOf = ({ id: memberId }: Member, businessType: numbe
 export const isAvailable = ({ price, stock, line }: PricedLine) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)
 
-/** Whether the member has bought as many pieces as the promotion allows. They can buy more after its end. */
+/**
+ * Whether the member has already bought as many pieces as the promotion allows. More can be bought once the promotion
+ * has ended.
+ */
 export const isPurchaseLimitReached = ({ price: { promotion, pays } }: PricedLine) =>
   promotion?.quota === 0 && promotion.price === pays
 

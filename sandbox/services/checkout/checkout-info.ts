@@ -211,7 +211,8 @@ function checkoutStoreOf(checkout: Checkout, calculated: CalculatedCheckout, par
     mpList: goods.map((one) => ({ ...checkoutLineOf(one, checkout), storeName: store.name })),
     orderConfig: orderConfigOf(checkout, { ...calculated, isSent: needsDeliveryFromStore(checkout, goods) }),
     deliveryList: delivery.options,
-    // Services and cards, goods of scan shopping and goods for a pickup station get the code for a pickup in the store.
+    // The app expects the delivery method "pickup in the store" for everything that isn't delivered: services, cards,
+    // goods of scan shopping, and goods for a pickup station.
     deliveryMode:
       needsDeliveryFromStore(checkout, goods) && !checkout.stationId
         ? delivery.mode
@@ -220,7 +221,7 @@ function checkoutStoreOf(checkout: Checkout, calculated: CalculatedCheckout, par
     freight: toYuan(delivery.freight),
     freightAmount: toYuan(delivery.freight),
     freeShipping: toFlag(isFree && !delivery.freight),
-    // Without a delivery, free shipping isn't mentioned.
+    // Free shipping is mentioned only if there is a delivery.
     ...(delivery.options.length && {
       freeShippingList: isFree ? [{ tagName: '包邮', tagDesc: rule, hermesId: 1, includeSkuList: pictures }] : [],
       withoutFreeShippingSkuList: isFree ? [] : pictures,
@@ -306,7 +307,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
     orderConfig: orderConfigOf(checkout, calculated),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
-    // A real service may leave out the `storeId` of the parts, since their lines of goods have it, too.
+    // A real service may leave out the `storeId` of each store's part, since the part's lines of goods have it, too.
     children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: toFlag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: orderReceiver
@@ -342,7 +343,7 @@ export function checkoutInfoOf(checkout: Checkout, calculated: CalculatedCheckou
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: toFlag(calculated.allowsDiscounts), // true without codes, too: members add their first here
+      isAvailable: toFlag(calculated.allowsDiscounts), // true without codes, too, since members add their first code here
       referralList: codes.map((one) => discountCodeRow(one, one === code)),
     },
     pointShare: { usedMoney: toYuan(points) },

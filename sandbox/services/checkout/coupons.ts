@@ -65,9 +65,9 @@ export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): E
     // The minimum of a delivery coupon is an amount of goods, too.
     const amount = total(payableIndexesOf(false).map((index) => payables[index].left))
     const indexes = payableIndexesOf(isForFreight).filter((index) => payables[index].left > 0)
-    // An order can use one coupon of each kind. The kinds are: for goods or for delivery, from the whole shop or from a
-    // store. In an order from several stores, the coupons of each store are kinds of their own, and so are coupons that
-    // several stores share.
+    // An order can use one coupon of each kind. There are four kinds: for goods or for delivery, and each from the
+    // whole shop or from a store. In an order from several stores, each store's coupons are kinds of their own. So are
+    // coupons that several stores share.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
     return { coupon, offer, indexes, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }

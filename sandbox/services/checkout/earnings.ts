@@ -41,8 +41,8 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
  * - the distributor who invited the buyer
  * - the maker who invited the buyer
  *
- * Members earn nothing from their own purchases, and makers earn only as distributors until their registration is
- * complete: the next in the list does. If captains buy through their own link, none of the others earns either.
+ * Members who can't earn from the sale are skipped: the buyer, and makers whose registration is incomplete, unless they
+ * earn as distributors. Exception: if captains buy through their own link, nobody earns.
  */
 function earnerOf(
   { agentShareCode, extField1, extField3 }: Sharers,
@@ -81,8 +81,8 @@ export function earningsOf(sharers: Sharers, buyer: Member, lines: OrderLine[], 
 }
 
 /**
- * Works out what a member earns from an order. If they have shared some of its goods, they earn only from these, unless
- * `isForAll` is set. If they have shared none of them, they earn from all.
+ * Works out what a member earns from an order. Members who have shared some of the ordered goods earn only from these
+ * goods, unless `isForAll` is set. Members who have shared none of them earn from all goods.
  */
 function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const belongsToEarner = ({ memberId }: { memberId?: number }) => memberId === earner
@@ -99,8 +99,8 @@ function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]
 }
 
 /**
- * Returns the earning of the person who runs the pickup station and hands the goods out. It doesn't depend on the
- * person who invited the buyer.
+ * Returns the earning of the person who runs the pickup station and hands the goods out. The amount doesn't depend on
+ * who invited the buyer.
  */
 export function stationKeeperEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
   const keeperId = stationById(stationId)?.memberId

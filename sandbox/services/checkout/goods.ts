@@ -40,8 +40,8 @@ import {
 } from '../../world'
 
 /**
- * Types of promotions that have their own kind of checkout. The keys are these kinds. Other kinds of checkout don't
- * charge the promotion's price. For an exception, see `checkoutKindFor`.
+ * Promotions that need their own kind of checkout: the key is the kind of checkout, the value the type of promotion. In
+ * any other kind of checkout, the goods don't have the promotion's price. For an exception, see `checkoutKindFor`.
  */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
@@ -64,9 +64,11 @@ export function checkoutKindFor({ type, subType }: Partial<Promotion> = {}) {
 const kindsWithoutCoupons = new Set<number>([businessTypes.points, businessTypes.balance, businessTypes.pickingCard])
 
 /**
- * Whether coupons, discount codes, deals and the member's own balances can lower the price. They can't for cards, which
- * can be spent like money, nor in checkouts with prices of their own: campaigns, purchases with points or a picking
- * card, and the balance of a pre-sale. Lists, carts and checkouts all follow this rule.
+ * Whether coupons, discount codes, deals and the member's own balances can lower the price. Lists, carts and checkouts
+ * all follow this rule. The price can't be lowered:
+ * - for gift cards and picking cards, which can be spent like money
+ * - in checkouts with prices of their own: campaigns, purchases with points or a picking card, and the balance of a
+ *   pre-sale
  */
 export const allowsCoupons = (kind: number, ...products: Product[]) =>
   !isCampaignCheckout(kind) && !kindsWithoutCoupons.has(kind) && !products.some(isPrepaidCard)
@@ -94,8 +96,8 @@ export interface PricedCheckoutGoods {
   points: number
   preSale?: ReturnType<typeof preSaleTerms>
   /**
-   * Whether these pieces exceed the limit of a promotion. The pieces within the limit are on another line, at a lower
-   * price.
+   * Whether these pieces exceed the number that a promotion sells to each member. They cost more than the other pieces,
+   * which are on a line of their own.
    */
   isBeyond?: boolean
 }

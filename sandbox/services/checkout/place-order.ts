@@ -64,7 +64,7 @@ import {
 
 function assertChoicesValid(checkout: Checkout, calculated: CalculatedCheckout) {
   const { parts, goods } = calculated
-  // Another checkout may have bought these goods from the same cart.
+  // The goods may have left the cart, since the member has bought them in another checkout.
   const isStillInCart = ({ wanted }: PricedCheckoutGoods) =>
     !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isStillInCart))

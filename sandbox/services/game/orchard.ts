@@ -19,7 +19,7 @@ import {
 } from '../../world'
 
 const maxFriendWaterings = 3
-/** Grams of water that a visitor may take from a friend. At least as much must remain for the friend. */
+/** Grams of water that a visitor may take from a friend's orchard. The friend must keep at least the same amount. */
 const waterTakenPerVisit = 5
 
 function treeState(player: Player): TreeInfo {

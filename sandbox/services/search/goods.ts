@@ -84,7 +84,7 @@ function bestNearbyStore(query: SearchQuery, member?: Member) {
   const store = storeById(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
-  // The app needs no `channelCode` here, since this store is always a nearby one.
+  // The app doesn't need this store's `channelCode`, since the store is always a nearby one.
   return { ...storeRow(store, query, member), channelCode: undefined, productList: own.slice(0, 10).map(goodsRow) }
 }
 

@@ -51,7 +51,7 @@ export const alternatives = defineAlternatives({
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
-    data.isHaveNext = 1 // 1 even on the last page
+    data.isHaveNext = 1 // a real service may send 1 even with the last page
   },
 })
 
@@ -65,7 +65,7 @@ export default defineServices({
       .toSorted(
         storeComparators[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)),
       )
-    const { rows, total } = paginate(found, { ...body, limit: undefined }) // the page size is `pageSize`
+    const { rows, total } = paginate(found, { ...body, limit: undefined }) // the page size is in `pageSize`
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => storeRowWithMatchingGoods(store, body, member)), isHaveNext, sortByList }
   },

@@ -113,8 +113,8 @@ export const countsForDeal = (deal: Deal, { product, isApart }: GoodsForDeals) =
   !isApart && !isPrepaidCard(product) && deal.storeIds.includes(product.storeId)
 
 /**
- * Returns the deals for which some of these goods count. `reached` is the highest step that their amount reaches,
- * `next` the step after it. Either can be missing.
+ * Returns the deals for which some of these goods count. `reached` is the highest step of the deal that the goods'
+ * price reaches, `next` the step after it. Either can be missing.
  */
 export const findDealsFor = <Line extends GoodsForDeals>(bought: Line[]) =>
   deals.flatMap((deal) => {

@@ -62,8 +62,8 @@ function makeLiveRoom(
 }
 
 /**
- * Returns the start of the current period of three hours, which is the length of a show. A room with this start is on
- * air day and night, since its next show begins when the last one ends. Only the operator page can interrupt that.
+ * Returns the start of the current period of three hours, which is the length of a show. Used for rooms that are on air
+ * day and night: when a show ends, the next one begins. Only a button on the operator page can interrupt them.
  */
 const startOfCurrentShow = () => currentPeriodOfDays(1 / 8).startTime
 const startTimeHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour

@@ -111,7 +111,7 @@ export const praiseByTheme: Record<Theme, string[]> = {
     '东西不大，但是很精致',
   ],
 }
-/** Praise for any product, one text for each in the longest list above. */
+/** Praise for any product. There are as many texts as in the longest list of `praiseByTheme`. */
 export const generalPraise = [
   '很满意',
   '和描述的一样，不错',

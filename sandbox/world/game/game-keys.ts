@@ -4,9 +4,9 @@ import { dropRows, table } from '../tools/table'
 
 /** Lifetimes of the keys by which the mini-games identify a member. These keys give no access to the shop. */
 const keyLifetimes = {
-  /** Lifetime of the key with which a member comes from the shop to the games. */
+  /** Lifetime of the key that the shop gives to the app. The games' server exchanges it for the `login` key. */
   entry: minute,
-  /** Lifetime of the key that connects the two steps of the games' login. */
+  /** Lifetime of the key that the games' server exchanges for the `play` key. */
   login: minute,
   /** Lifetime of the key that is sent with all requests of a player. */
   play: 2 * hour,

@@ -58,7 +58,10 @@ export interface Product {
   goodRate: number
   /** Kind of goods: one of `goodsKinds`. Missing for sets, and for ordinary goods, which are simply delivered. */
   kind?: number
-  /** Name of the product for which a picking card can be exchanged. */
+  /**
+   * Name of the product that the buyer of a picking card gets for it. A picking card is a prepaid card for one piece of
+   * a product.
+   */
   cardFor?: string
   isOffSale?: boolean
   /** Codes of districts in which the product isn't sold. */

@@ -124,8 +124,8 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
 }
 
 /**
- * Returns how many of `num` pieces cost `pays`. Some promotions sell each member only a few pieces at their price, and
- * further ones at the ordinary price.
+ * Returns how many of `num` pieces have the price `pays`. Some promotions sell only a few pieces to each member at
+ * their price. Further pieces have the ordinary price.
  */
 export const pieceCountAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num

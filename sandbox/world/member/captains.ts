@@ -55,8 +55,8 @@ const isOpenOrderOf = ({ memberId, openStation }: Captain, { status, earnings, s
 export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenOrderOf(captain, order))
 
 /**
- * Returns all captains who haven't left. Captains who want to stop leave here, and stations that are to close are
- * closed here, as soon as the captain has no open orders.
+ * Returns all captains who haven't left. Before that, fulfils captains' requests to leave or to close their station, if
+ * the captain has no open orders.
  */
 export function currentCaptains() {
   for (const captain of captains) {

@@ -23,7 +23,10 @@ export interface Member {
   birthday: string
   constellation: string
   signature: string
-  /** Number by which a maker recommends the shop. Empty for other members. */
+  /**
+   * Number of the member as a maker. Makers earn by recommending the shop, and their links contain this number. Empty
+   * for other members.
+   */
   makerNum: string
   /** State of the member as a maker: one of `makerStatuses`. */
   makerStatus?: number

@@ -61,8 +61,8 @@ export const distributorLevels: { name: string; targets?: LevelTargets }[] = [
 ]
 
 /**
- * Products of which a member must have bought one to become a distributor. This is one of three conditions, and each of
- * them is enough: the others are having spent `spendingToBecomeDistributor` yuan, or just being a member.
+ * Products that let their buyers become distributors. There are two more ways to become a distributor: to have spent
+ * `spendingToBecomeDistributor` yuan, or simply to be a member.
  */
 export const goodsToBecomeDistributor = [
   '五常稻花香大米',

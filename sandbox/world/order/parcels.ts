@@ -93,7 +93,7 @@ export function parcelsOf(order: Order): Parcel[] {
   const all = [...existing, ...packed]
   for (const parcel of all) {
     const { pickupPoint, receivedAt, collectedAt } = findSubOrder(order, parcel.storeId)
-    // Goods that the buyer has received must have arrived.
+    // If the buyer has received the goods, the parcel is marked as arrived, too.
     const receivedTime = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
     if (receivedTime && !hasParcelArrived(parcel)) markParcelAsArrived(parcel, receivedTime)
   }

@@ -342,8 +342,8 @@ const hasNothingLeftToReturn = (order: Order, subOrder: SubOrder) =>
 
 /**
  * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
- * everything in an unsent sub-order. If there are several cases, the fee comes with the last one that ends. While
- * they are open, only the newest one promises it.
+ * everything in an unsent sub-order. If this took several cases, the fee is paid with the case that ends last. As long
+ * as several are open, the fee is shown in the newest.
  */
 function freightRefundOf(returnCase: ReturnCase, order: Order) {
   const subOrder = subOrderOfCase(order, returnCase)

@@ -27,7 +27,7 @@ export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
 
 /**
  * Whether an order line is never sent. This applies to scanned goods, cards and services. Gifts and add-ons are handed
- * over in the store, too, if it has no other goods to send.
+ * over in the store, too, if the store has nothing else to send.
  */
 export const isNeverSent = (order: Order, line: OrderLine) =>
   isScanAndGoOrder(order) ||

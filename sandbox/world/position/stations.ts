@@ -12,8 +12,8 @@ export interface Station {
   /** Id of the station, which the app calls `selfStationId`. */
   id: number
   /**
-   * Id of the shop or household that runs the station. Neighbours' purchases refer to their stations by it. Captains'
-   * stations lack this field, so use `stationOrgIdOf`.
+   * Id of the shop or household that runs the station. Neighbours' purchases name their stations by this id. Captains'
+   * stations lack the field, so use `stationOrgIdOf`.
    */
   orgId?: number
   name: string

@@ -31,8 +31,8 @@ export interface Groupon {
   /** Way of sending the goods. 0: all together after the end of the purchase, 1 or 2: each order by itself. */
   distribution: 0 | 1 | 2
   /**
-   * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach the target. If orders are sent by
-   * themselves, each order has to reach it.
+   * Target in yuan (`rule` 1) or in orders (`rule` 2) that a captain's group has to reach. If each order is sent by
+   * itself, each order has to reach the target.
    */
   target?: { rule: (typeof captainGroupTargets)[keyof typeof captainGroupTargets]; value: number }
   /** Whether captains' own stations are excluded, so that goods are picked up at the retailer's stations only. */

@@ -10,8 +10,8 @@ const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const initialShift = () => (start ? start - Date.now() : 0)
 let shift = initialShift()
 /**
- * All values that `shift` has had, in ms. After the clock was moved, a phone may still use an earlier value. 0 is for
- * phones that go by their own clock.
+ * All differences in ms that the sandbox's clock has had from the real time. A phone may still use an earlier
+ * difference after the clock was moved, or 0 if it goes by its own clock.
  */
 const shifts = new Set([0, shift])
 

@@ -43,14 +43,14 @@ const storedRowsByTable = () =>
   Object.fromEntries(tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows]))
 
 /**
- * Stored rows as the seeds have created them last. Unit tests reset the tables a thousand times at the same moment, so
- * a copy saves time.
+ * Copy of the demo data as they were last created. Unit tests reset the tables a thousand times at the same moment, and
+ * the copy is quicker than creating the data again.
  */
 let lastSeeded: { at: number; rows: Buffer } | undefined
 
 /**
- * Resets all tables to their demo data. `tables` is in the right order for that: each table comes after those that its
- * seed reads, since its file imports them.
+ * Resets all tables to their demo data. The demo data of a table can depend on other tables. These come before it in
+ * `tables`, since its file imports them.
  */
 export function resetTables() {
   const at = now()
@@ -76,9 +76,8 @@ export function dropRowsOfMember(memberId: number) {
 
 const lastIds = new WeakMap<object[], number>()
 /**
- * Returns a new id. Ids that this function has returned aren't returned again, even if their rows were deleted, since
- * other rows may still refer to them. These ids are forgotten at a restart or reset. The id of a deleted demo row can
- * be used again.
+ * Returns a new id. The ids of deleted rows aren't used again, since other rows may still refer to them. Exceptions:
+ * the ids of deleted demo rows, and of rows that were deleted before a restart or reset.
  */
 export function nextId(rows: { id: number }[]) {
   const id = rows.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(rows) ?? 0) + 1
