@@ -97,7 +97,7 @@ test('receiving a coupon with a random amount reports the drawn amount instead o
   const ticket = mountCoupon({ subType: 4603, faceValue: '1~20' })
   await ticket.get('button').trigger('click')
   await flushPromises()
-  expect(ticket.emitted('received')).toEqual([['11.22']])
+  expect(ticket.emitted('received')).toMatchObject([[{ won: '11.22' }]])
   expect(toastText()).toBe('')
 })
 
