@@ -105,8 +105,12 @@ test('a tap on the text of a card opens the card, not a small button just below 
   await station.getByRole('button', { name: '联系门店' }).waitFor()
   await page.waitForTimeout(500)
   const address = (await station.locator('p').boundingBox())!
-  await page.touchscreen.tap(address.x + 30, address.y + address.height / 2)
-  await expect(page.getByRole('dialog')).toContainText('设为当前自提点吗？')
+  for (const share of [0.5, 0.85]) {
+    await page.touchscreen.tap(address.x + 30, address.y + address.height * share)
+    await expect(page.getByRole('dialog')).toContainText('设为当前自提点吗？')
+    await page.getByRole('button', { name: '取消' }).tap()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
 })
 
 for (const [field, name, box] of [
