@@ -84,7 +84,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
     isPlaying = true
     const { data: award } = await sendDraw({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
       isPlaying = false
-      void record.reload() // the shopper may have used the last draw on another phone
+      void record.reload() // the last draw may have been used on another phone
       throw error
     })
     awardData.value = award

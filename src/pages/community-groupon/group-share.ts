@@ -34,8 +34,8 @@ export const shareTitleOf = (subType?: number) =>
 
 /**
  * Returns the texts of the poster for a neighbours' purchase or a captain's group. If the goods are delivered and the
- * purchase hasn't started, the poster shows its start. Otherwise the poster shows the time left, counted from the call
- * of this function, even if the poster is drawn later.
+ * purchase hasn't started, the poster shows when it starts. Otherwise the poster shows the time left at the moment of
+ * this call, even if the poster is drawn later.
  */
 export function posterTextsOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo

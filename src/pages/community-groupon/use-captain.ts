@@ -7,10 +7,10 @@ import { loadOwnId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
- * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
- * than the status, so an approved captain's record is then requested, too. If the server refuses this second request,
- * `onRefusal` handles the error. With `noRecordIfRefused`, the captain can still share purchases, but has no pickup
- * station. Without `onRefusal`, the error is thrown.
+ * Returns the member's data as a captain. Captains lead purchases that neighbours make together.
+ * The first response may contain little more than the status. For an approved captain, the complete record is then
+ * requested, too. `onRefusal` handles an error of this second request. Without `onRefusal`, the error is thrown. With
+ * `noRecordIfRefused`, the data lack the pickup station, but the captain can still share purchases.
  */
 export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()

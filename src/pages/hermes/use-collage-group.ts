@@ -6,8 +6,8 @@ import { productParams } from '@/shop/goods/product-params'
 import { computed } from 'vue'
 
 /**
- * Loads a group purchase and its goods. Right after a payment, the group is found by its `orderCode`, since its own
- * code isn't known yet.
+ * Loads a group purchase and its goods. Right after a payment, the group's own code isn't known yet, so the group is
+ * found by the `orderCode` of the paid order.
  */
 export function useCollageGroup(query: { codes: string; orderCode?: string }) {
   let code = query.codes

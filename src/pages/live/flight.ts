@@ -5,7 +5,10 @@ export interface Point {
 
 const pointCount = 30
 
-/** Returns the points of the ball's curve from the finger to the cart, with the highest point near the middle. */
+/**
+ * Returns the curve on which a ball flies from the finger to the cart when goods are added. The curve is highest near
+ * its middle.
+ */
 export function flightPathTo(target: Point, finger: Point): Point[] {
   const top = { x: (finger.x + target.x) / 2, y: Math.min(finger.y, target.y) - 150 }
   const isFromRight = finger.x > target.x

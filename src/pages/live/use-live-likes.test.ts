@@ -26,7 +26,7 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   expect(likes.likesCount.value).toBe(115)
   likes.updateTotal(115)
   expect(likes.likesCount.value).toBe(115)
-  expect(likes.othersLikes.value).toBe(5) // without the viewer's own likes
+  expect(likes.othersLikes.value).toBe(5) // the viewer's own 10 likes don't count as likes from others
 })
 
 test('likes without a response are sent again with the same id, and later likes with their own', async () => {

@@ -167,7 +167,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     if (!absence.value) restartVideo()
     if (absence.value === 'end') retry.stop()
   })
-  watch(() => !!live.data?.playAddress, retry.stop) // once there is an address, the player starts by itself
+  watch(() => !!live.data?.playAddress, retry.stop) // once the stream has an address, the player starts by itself
   function restartVideo() {
     absence.value = undefined
     retry.stop()

@@ -23,5 +23,5 @@ test.each([
     earlierChoice,
   )
   expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)
-  expect(estimateEndTime).toBe('') // an empty text, since the server would otherwise keep the old end
+  expect(estimateEndTime).toBe('') // without an empty text, the server would keep the earlier end
 })

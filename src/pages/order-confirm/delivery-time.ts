@@ -27,8 +27,8 @@ const withoutSeconds = (time?: string | null) => time?.slice(0, 5)
  */
 const emptyDeliveryTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
 /**
- * Returns the fields for a day and a time slot. If the slot has no end, the end is sent as an empty text, since the
- * server would otherwise keep the old end.
+ * Returns the fields of the request for a day and a time slot. If the slot has no end, an empty text is sent, since the
+ * server would otherwise keep the end of the previous slot.
  */
 export const deliveryTimeFor = (
   { estimateDate, estimateTimeList }: DeliveryDay,

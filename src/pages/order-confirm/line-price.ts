@@ -28,7 +28,7 @@ export function unitPriceAndTagOf(line: PricedLine, isDeposit = false) {
 
 /**
  * Returns the price of a dish with its extras and chosen parts. Some services send this sum in place of the dish's own
- * price, which doesn't count as an increase.
+ * price. The dish hasn't become more expensive then.
  */
 const priceWithExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
   [
@@ -42,8 +42,8 @@ const priceWithExtras = (price: number, { ingredientList = [], combinationGroupL
  */
 export const findRisenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
-    // Goods that are bought without the cart get their `itemId` only at the checkout, so their old price is found
-    // without it.
+    // Goods that are bought without the cart get their `itemId` only at the checkout. Their earlier price was saved
+    // without an `itemId`, and is found without it.
     const key = [line, { ...line, itemId: undefined }].map(lineKeyOf).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], unitPriceAndTagOf(line).price]
     // Free trials and prizes are still free, although their order line also has the normal price.

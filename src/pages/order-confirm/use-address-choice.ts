@@ -14,8 +14,8 @@ export function useAddressChoice(session: CheckoutSession) {
   const { isTop } = usePage()!
 
   /**
-   * Reloads the checkout after an address was edited or deleted, since the server may still hold the old address. No
-   * order is placed before that.
+   * Reloads the checkout after an address was edited or deleted, since the server may still hold the old address. The
+   * order can be placed only after this reload.
    */
   function reloadForAddressChange() {
     mayBeOutOfSync.value = true

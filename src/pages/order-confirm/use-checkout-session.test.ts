@@ -132,7 +132,7 @@ test('if the checkout’s session has expired, the chosen delivery mode is sent 
   let sessionId = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = [1, 2].map((storeId) => ({ storeId, orderId: `${sessionId}${storeId}`, mpList: [] }))
-    const receiveAddress = { detailAddress: '世纪大道100号' } // services may leave out its id
+    const receiveAddress = { detailAddress: '世纪大道100号' } // services may leave out the id of the address
     return { code: '0', data: { sessionId, orderId: sessionId, children, receiveAddress } }
   })
   const session = openSession()

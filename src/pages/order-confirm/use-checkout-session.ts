@@ -159,9 +159,10 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Handles a failed request. Undoes the choice of an address that the server refuses. After other refusals, the choice
-   * stays, since the next load shows whether the address is valid. But if no checkout has loaded yet, a refusal with an
-   * unknown code closes the page, so the choice is undone, too.
+   * Handles a failed request. If the server refuses the chosen address, the previous address is restored. After other
+   * refusals, the chosen address stays, since the next load shows whether it is valid.
+   * There is one exception: if no checkout has loaded yet, a refusal with an unknown code closes the page. The previous
+   * address is then restored, too.
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
@@ -174,7 +175,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Returns the whole checkout from a response. Further requests use the ids of this response, even before it is shown.
+   * Returns the whole checkout from a response. Further requests use the ids of this response, even before the checkout
+   * is shown.
    */
   function readCheckout(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false) {
     const next = checkoutFromResponse(response, former, isToDelivery)
@@ -198,8 +200,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   const mayBeOutOfSync = ref(false)
   async function requestCheckout(former = info.value): Promise<void> {
     const goods = await loadGoodsOfCard().catch(async (refusal) => {
-      // The server returns no goods for a picking card that was already used. This checkout's own order may have used
-      // the card, if the response to this order was lost.
+      // The server returns no goods for a picking card, a prepaid card for goods, that was already used. This
+      // checkout's own order may have used the card, if the response to the order was lost.
       const orderResponse = params.sessionId && (await initOrder(params).catch((error) => error))
       throw orderResponse && (isResponseUnclear(orderResponse) || orderResponse.data?.orderCode)
         ? orderResponse

@@ -66,7 +66,8 @@ function createCheckout() {
     const response = sendOrder(params.sessionId!)
     saveForReload()
     saveSubmittedCheckout(params, response)
-    // After a refusal, the checkout may have changed on the server. The next tap reloads it before it places the order.
+    // After a refusal, the checkout may have changed on the server. The next tap on the button first reloads the
+    // checkout, and then places the order.
     response.catch((error) => (mayBeOutOfSync.value ||= !(error instanceof Error)))
     return response
   }

@@ -15,7 +15,10 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Ch
   const invoices = reactive<Invoices>({ ...saved })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[noteAndInvoiceKeyOf(store)]
 
-  /** Default receiver of a paper invoice: the delivery address. A person who picks up the goods has no address. */
+  /**
+   * Default receiver of a paper invoice: the receiver of the goods, with the delivery address. `undefined` if the goods
+   * are picked up, since there is no delivery address then.
+   */
   const receiver = computed(() => {
     const { receiveAddress } = info.value ?? {}
     return receiveAddress?.detailAddress ? receiverFromAddress(receiveAddress) : undefined

@@ -22,7 +22,7 @@ export function useOpenOrderList() {
     const { exposed } = pages[index]
     const showOrderInList = () => exposed.value!.showOrder(orderCode)
     if (exposed.value) showOrderInList()
-    else watch(exposed, showOrderInList, { once: true }) // after a reload, the list is created only when it shows
+    else watch(exposed, showOrderInList, { once: true }) // after a reload, the page with the list is created only when it is shown
     router.back(pages.length - 1 - index)
   }
 }

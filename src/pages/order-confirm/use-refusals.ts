@@ -68,9 +68,10 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   /**
-   * Whether an address was saved only after the shopper had left its form. The shopper is then not asked for an address
-   * again. Set only while the question is open or a request is running, since `onOutdated` also reports other changes,
-   * such as after a refused tap.
+   * Whether an address was saved only after the shopper had left the address form. The shopper is then not asked again
+   * to add an address.
+   * `onOutdated` reports such a late save, but also other changes. Its report counts only while the question is open or
+   * a request is running.
    */
   let wasAddressSavedMeanwhile = false
   let closeQuestion: (() => void) | undefined

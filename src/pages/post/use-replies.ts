@@ -19,8 +19,8 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
   let hasFailed = false
 
   /**
-   * Loads the replies. `first` contains the first reply if the server has sent it together with the comment. The server
-   * then leaves it out here.
+   * Loads the replies. If the server has sent the first reply together with the comment, `first` contains this reply,
+   * and the request leaves it out.
    */
   async function loadReplies(first: PostComment[] = [], requestedAt = Date.now(), handleError = logRepliesError) {
     const isNewest = beginRequest()

@@ -104,7 +104,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   const red = { color: '#FF0000', w: toPlanUnits(150) }
   const textItem: PosterItem = {
     type: 'text',
-    text: text || '    ', // keeps the height of the line
+    text: text || '    ', // if there is no text, the spaces keep the height of the line
     x: toPlanUnits(16),
     w: toPlanUnits(240),
     font: { size: 28, weight: 'bold' },

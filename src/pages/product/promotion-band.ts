@@ -6,7 +6,7 @@ import { posterPricesOf, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
 import { parseServerTime } from '@/utils/server-time'
 
-/** Promotion as the band under the product's pictures shows it. */
+/** Promotion in the coloured band under the product's pictures, which shows its price and the time left. */
 export interface PromotionBand extends ProductHermesBelt {
   /** Whether the promotion hasn't started yet. `endTime` is then its start. */
   isAnnounced?: boolean

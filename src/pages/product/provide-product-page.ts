@@ -123,7 +123,7 @@ function createProductPage() {
 
   function refreshForPlace(isReturn: boolean) {
     if (!isReturn) {
-      offer.refreshPrices() // if the shopper has just returned, `refreshOnShow` does this
+      offer.refreshPrices() // if the shopper has just returned to the page, `refreshOnShow` reloads these data
       void variantIndependentData.live.reload()
     }
     void product.reloadPrice()

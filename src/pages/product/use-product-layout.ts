@@ -24,7 +24,7 @@ whenIdle(() => {
   if (!isRequested)
     loadModules().then(
       (modules) => (lastLayout ??= modules),
-      () => {}, // the page will request it again
+      () => {}, // if this request fails, the product page requests the layout again
     )
 })
 

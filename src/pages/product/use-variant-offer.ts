@@ -78,8 +78,8 @@ export function useVariantOffer(product: Product, track: (event: string) => void
     if (isFavoriteWaiting()) return
     if (useLoginStore().isLoggedIn && !favorite.isOn) {
       await waitForData()
-      // The variant may turn out to be a favourite already, and then stays one. The product is added even if the
-      // shopper has left the page meanwhile.
+      // If the variant turns out to be a favourite already, it stays a favourite. Otherwise the product is added, even
+      // if the shopper has left the page meanwhile.
       if (favorite.isOn || !isVariantKnown()) return
     }
     await favoriteActions.toggleFavorite()
@@ -196,7 +196,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
   async function loadCombos(variantOffer: Offer, storeMpId: Id) {
     const areaCode = getMapInfo().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode })
-    if (areaCode !== getMapInfo().regionCode) return // the combos for the new area are being loaded
+    if (areaCode !== getMapInfo().regionCode) return // the shopper's area has changed, and its combos are being loaded
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(variantOffer, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }

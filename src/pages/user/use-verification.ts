@@ -4,8 +4,8 @@ import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
 /**
- * Pages that open if nothing listens any more for the event after the identity check, as after a reload. The member
- * begins again there. The keys are the events' names.
+ * Pages on which the member begins again if the page that asked for the identity check is gone, as after a reload. The
+ * keys are the names of the events by which that page would have continued.
  */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
