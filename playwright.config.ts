@@ -10,6 +10,9 @@ if (worker && process.platform === 'linux') {
   spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), String(process.pid)])
 }
 
+// The stories and their sandbox begin at a fixed time, since flash sales and other offers change by the hour.
+process.env.SANDBOX_TIME = '2026-06-10T10:30:00+08:00'
+
 const port = Number(process.env.STORY_PORT ?? 8181)
 const executablePath = findChromium()
 

@@ -113,9 +113,9 @@ for (const [name, address] of [
     expect(requestedIdLists).toEqual([...new Set(requestedIdLists)])
   })
 
-test('the category tab shows the ordinary price again when a flash sale ends', async ({ page }) => {
+test('the category tab shows the ordinary price again when a flash sale ends', async ({ page, sandbox }) => {
   await page.clock.install()
-  const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: Date.now() + 600_000 }
+  const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: (await sandbox.now()) + 600_000 }
   let isOver = false
   await page.route('**/searchCategory/list*', (route) => respondWith(route, categoriesById(requestedIds(route))))
   await page.route('**/listByCategoryIds*', (route) => respondWith(route, { 101: [{ mpId: 1, mpName: '铁锅' }] }))

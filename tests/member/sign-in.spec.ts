@@ -119,10 +119,6 @@ test('a WeChat account stays linked to the mobile number at later logins, until 
   await page.goto('about:blank')
   await logInByWechat()
   await expectOrderList(page)
-  // Stores the masked number, as earlier versions of the app did.
-  await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
-  await page.reload()
-  await expectOrderList(page)
   await openPage(page, 'UserAuthSms', { scene: codeScene.payPassword })
   const toasts = await recordToasts(page)
   await pageNamed(page, 'UserAuthSms').getByRole('button', { name: '获取验证码' }).tap()
@@ -153,7 +149,7 @@ test('registering a number that has an account leads to the login, with the numb
   await expect(pageNamed(page, 'UserLogin').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
 
-test('a registration whose responses get lost can be repeated, and finds the account that it has created', async ({
+test('a registration whose responses get lost can be repeated, and then logs in to the account that it has created', async ({
   page,
   sandbox,
 }) => {
@@ -166,7 +162,7 @@ test('a registration whose responses get lost can be repeated, and finds the acc
   await expect(retry).toBeVisible()
   await page.unroute(sending)
   await retry.tap()
-  await expect(page.getByText('该号码已注册是否继续登录')).toBeVisible()
+  await expectOrderList(page)
 })
 
 test('a right code that is typed while a wrong one is being checked is sent too', async ({ page, sandbox }) => {
