@@ -49,7 +49,11 @@ export function getMapInfo(): PositionInfo {
 }
 
 let choiceCount = 0
-let latestChoice = 0
+/**
+ * Number of the choice that has set the present place. A change that the shopper hasn't chosen, such as after a deletion
+ * or a refusal, passes it on. So a choice that is still being saved counts afterwards.
+ */
+export let latestPlaceChoice = 0
 /** Returns a number for a place that the shopper has chosen, but that is only set after a wait. */
 export const numberPlaceChoice = () => ++choiceCount
 /**
@@ -57,8 +61,8 @@ export const numberPlaceChoice = () => ++choiceCount
  * the shopper has chosen another one since.
  */
 export function setMapInfo(place: PositionInfo, choice = numberPlaceChoice()) {
-  if (choice < latestChoice) return
-  latestChoice = choice
+  if (choice < latestPlaceChoice) return
+  latestPlaceChoice = choice
   minCache.set('location', place)
   events.emit('placeChanged')
 }

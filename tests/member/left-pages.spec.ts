@@ -466,7 +466,7 @@ for (const place of ['the list', 'its reopened form'])
     expect(await toasts()).toBe('')
   })
 
-test('a new default address that is saved slowly doesn’t replace the place of the one that was chosen after it', async ({
+test('while addresses are saved slowly, the shopper’s place becomes the default address that was chosen last', async ({
   page,
   sandbox,
 }) => {
@@ -474,17 +474,34 @@ test('a new default address that is saved slowly doesn’t replace the place of 
   await openApp(page)
   await openPage(page, 'MyAddress')
   const rowOf = (street: string) => pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
-  const respond = await holdRequests(page, 'address/update')
-  const request = page.waitForRequest('**/address/update')
-  await rowOf('文二路391号').locator('.position-list__right').tap()
-  await page.getByRole('switch', { name: '设置为默认地址' }).tap()
-  await pageNamed(page, 'MyAddressSet').getByRole('button', { name: '保存' }).tap()
-  await request
-  await page.goBack()
+  const placeOf = () => page.evaluate(() => window.$utils.minCache.get('location')!.detailAddress)
+  const form = pageNamed(page, 'MyAddressSet')
+  async function save(street: string, isDefault: boolean) {
+    await rowOf(street).locator('.position-list__right').tap()
+    if (isDefault) await page.getByRole('switch', { name: '设置为默认地址' }).tap()
+    await form.getByRole('button', { name: '保存' }).tap()
+  }
+  async function saveSlowly(street: string, isDefault: boolean) {
+    const respond = await holdRequests(page, 'address/update', 1)
+    const request = page.waitForRequest('**/address/update')
+    await save(street, isDefault)
+    await request
+    await page.goBack()
+    await expect(form).toHaveCount(0)
+    return respond
+  }
+
+  const respondToDefault = await saveSlowly('文二路391号', true)
   await rowOf('天平路320弄').getByText('设为默认').dispatchEvent('click')
   const saved = page.waitForResponse('**/default/add')
-  respond()
+  respondToDefault()
   await saved
   await expect(rowOf('天平路320弄')).toContainText('默认')
-  expect(await page.evaluate(() => window.$utils.minCache.get('location')!.detailAddress)).toContain('天平路320弄')
+  expect(await placeOf()).toContain('天平路320弄')
+
+  const respondToOldPlace = await saveSlowly('天平路320弄', false)
+  await save('文二路391号', true)
+  respondToOldPlace()
+  await expect(form).toHaveCount(0)
+  await expect.poll(placeOf).toContain('文二路391号')
 })

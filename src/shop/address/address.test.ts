@@ -8,7 +8,8 @@ import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { hasPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
-import { getMapInfo } from '@/store/shop'
+import { useLoginStore } from '@/store/modules/login'
+import { getMapInfo, numberPlaceChoice } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import mAddressPopup from './mAddressPopup.vue'
 import mAddressReceive from './mAddressReceive.vue'
@@ -123,6 +124,13 @@ test('the default address is chosen even if the list loads late, but never repla
   expect(receive.emitted('receiveItem')!.map(([{ id }]: any) => id)).toEqual([2, 1])
 })
 
+function renderAddressList() {
+  let addresses!: ReturnType<typeof useAddressList>
+  const setup = () => void (addresses = useAddressList(() => addressList({})))
+  mount({ setup, render: () => null })
+  return addresses
+}
+
 test.each([
   ['refused', 'refused', undefined],
   ['taken', 'refused', 2],
@@ -136,11 +144,8 @@ test.each([
       return { code: '0', data: null }
     })
     for (const respond of results) vi.mocked(addressDefaultUpdate).mockImplementationOnce(respond)
-    let addresses!: ReturnType<typeof useAddressList>
-    const setup = () => void (addresses = useAddressList(() => addressList({})))
-    mount({ setup, render: () => null })
     const rows = [2, 3].map((id) => ({ ...home, id, provinceCode: '310000', latitude: 31, longitude: 121 }))
-    const changes = rows.map(addresses.makeDefault)
+    const changes = rows.map(renderAddressList().makeDefault)
     expect(minCache.get('location')?.id).toBe(3)
     await Promise.all(changes)
     expect(getMapInfo().id).toBe(id)
@@ -172,4 +177,31 @@ test('a deletion fails only if it is refused itself, and needs the other address
   expect(getMapInfo().id).toBe(deleted.id)
   await deleteAddress(deleted.id)
   expect(getMapInfo()).toMatchObject({ id: undefined, regionName: deleted.regionName })
+})
+
+test.each([
+  ['the deletion of the old place', () => deleteAddress(deleted.id)],
+  [
+    'the refusal of another default',
+    () => renderAddressList().makeDefault({ ...deleted, id: 2, provinceCode: '310000' }),
+  ],
+])('an address that is saved as the new default during %s becomes the shopper’s place', async (_, change) => {
+  minCache.set('location', deleted)
+  vi.mocked(addressDefaultUpdate).mockRejectedValueOnce({ code: '1', message: '系统繁忙' })
+  const earlierChange = change()
+  const choice = numberPlaceChoice()
+  await earlierChange
+  await useLocationStore().shopAt({ ...deleted, id: 5 }, choice)
+  expect(getMapInfo().id).toBe(5)
+})
+
+test('a guest doesn’t get an address of the member who has deleted one and logged out', async () => {
+  minCache.set('ut', 'token')
+  minCache.set('location', deleted)
+  vi.mocked(addressList).mockImplementationOnce(async () => {
+    useLoginStore().logout()
+    return { code: '0', data: [{ ...deleted, id: 2 }] }
+  })
+  await deleteAddress(deleted.id)
+  expect(getMapInfo().id).toBeUndefined()
 })

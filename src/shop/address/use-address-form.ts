@@ -4,7 +4,7 @@ import type { Area, Id } from '@/api/types'
 import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
-import { numberPlaceChoice } from '@/store/shop'
+import { latestPlaceChoice, numberPlaceChoice } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
@@ -95,7 +95,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
       const { shopAt } = useLocationStore()
-      if (isShoppingPlace(savedId)) void shopAt(saved)
+      if (isShoppingPlace(savedId)) void shopAt(saved, latestPlaceChoice)
       else if (save || isNewDefault) void shopAt(saved, placeChoice)
       if (!id && !save) return () => returnAddress(saved)
     })

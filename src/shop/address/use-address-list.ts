@@ -3,10 +3,11 @@ import type { Id, PositionInfo } from '@/api/types'
 import { withoutMemberData } from '@/store/place'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
+import { assertSameUser, currentUser } from '@/utils/current-user'
 import { events } from '@/utils/events'
 import { useRemoveDeletedRows } from '@/hooks/use-remove-deleted-rows'
 import { usePagedList } from '@/hooks/use-paged-list'
-import { getMapInfo, numberPlaceChoice, setMapInfo } from '@/store/shop'
+import { getMapInfo, latestPlaceChoice, setMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { loadInTime } from '@/utils/sending'
@@ -39,7 +40,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
           await addressApi.addressDefaultUpdate({ id })
           placeBefore = chosen
         } catch (refusal) {
-          if (isShoppingPlace(id)) void shopAt(placeBefore)
+          if (isShoppingPlace(id)) void shopAt(placeBefore, latestPlaceChoice)
           throw refusal
         } finally {
           runningChanges--
@@ -65,8 +66,10 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
  * comes first.
  */
 export async function findNextAddress(): Promise<addressApi.UserAddress | undefined> {
+  const by = currentUser()
   const { latitude, longitude } = minCache.get('position') ?? {}
   const { data } = await addressApi.addressList({ latitude, longitude })
+  assertSameUser(by) // the next shopper on this phone mustn't get the member's address
   const { cityCode } = getMapInfo()
   const inCity = data.filter((address) => sameId(address.cityCode, cityCode))
   const suitable = inCity.length ? inCity : data
@@ -80,8 +83,8 @@ export async function findNextAddress(): Promise<addressApi.UserAddress | undefi
 export async function deleteAddress(id: Id) {
   await addressApi.addressDelete({ id })
   if (isShoppingPlace(id)) {
-    setMapInfo(withoutMemberData(getMapInfo()))
-    const choice = numberPlaceChoice()
+    const choice = latestPlaceChoice
+    setMapInfo(withoutMemberData(getMapInfo()), choice)
     const next = await loadInTime(findNextAddress, 15_000)
     if (next) void useLocationStore().shopAt(next, choice)
   }
