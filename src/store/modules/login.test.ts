@@ -83,6 +83,19 @@ test('a saved profile is shown even if the success code is a number', async () =
   expect(login.userInfo.nickname).toBe('新名字')
 })
 
+test('a change of the profile isn’t sent for another member who logs in before the record has loaded', async () => {
+  const login = useLoginStore()
+  const saving = login.setUserInfo({ nickname: '新名字' })
+  login.logout()
+  login.setUt('token of another member')
+  await expect(saving).rejects.toBeTruthy()
+  expect(minRequest.post).not.toHaveBeenCalledWith(
+    expect.stringContaining('info/update'),
+    expect.anything(),
+    expect.anything(),
+  )
+})
+
 test('a lost connection keeps the login', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })

@@ -13,6 +13,7 @@ import { ShareBizType } from '@/api/codes/share'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
+import { assertSameUser, currentUser, isSameUser } from '@/utils/current-user'
 import { deviceInfoText } from '@/utils/device-info'
 import { logUnlessRefused } from '@/utils/failures'
 import { formHasValue } from '@/utils/form-has-value'
@@ -188,12 +189,13 @@ export const useLoginStore = defineStore('login', {
      */
     setUserInfo(change: Partial<UserProfile>): Promise<UserInfo | undefined> {
       const saving = sendInTurn('profile', async (options) => {
-        const ut = minCache.get('ut')
+        const by = currentUser()
         const { infoUpdate } = await import('@/api/profile')
         if (!this.member.id) await this.getUserInfo()
+        assertSameUser(by)
         const { birthday, headPicUrl, nickname, constellation, sex, signature } = this.member
         await infoUpdate({ birthday, headPicUrl, nickname, constellation, sex, signature, ...change }, options)
-        if (minCache.get('ut') !== ut) return
+        if (!isSameUser(by, currentUser())) return
         Object.assign(this.member, change)
         return this.getUserInfo()
       })
