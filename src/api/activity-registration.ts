@@ -52,8 +52,8 @@ export interface RegistrationActivity {
 }
 
 /**
- * An activity in search results. Most fields below hold the same as a field of `RegistrationActivity` under another
- * name. The service fills in one of the two.
+ * An activity in search results. The search has its own names for some fields of `RegistrationActivity`. The service
+ * fills in a field under one of its two names.
  */
 export interface FoundActivity extends RegistrationActivity {
   /** Theme of the activity, if `typeStr` is missing. */

@@ -146,8 +146,8 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   id: Id
   standardStr?: string
   /**
-   * Number of pieces that can still be returned, including those that the buyer has kept with a partial refund. 0 or
-   * missing counts as one piece, since lines without returnable pieces aren't listed.
+   * Number of pieces that can still be returned, including those that the buyer has kept with a partial refund. The app
+   * takes 0 or a missing number as 1, since lines without returnable pieces aren't listed.
    */
   availableReturnProductItemNum?: number
   /** Largest refund for all returnable pieces, in yuan. */
@@ -242,8 +242,8 @@ interface ReturnShipment {
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
 /**
- * Returns the order's goods that can be returned by this `type` of return. With a `returnId`, also the goods in that
- * record, so that the member can change it.
+ * Returns the order's goods that can be returned by this `type` of return. With a `returnId`, also returns the goods in
+ * this after-sale record, so that the member can change the record.
  */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)

@@ -213,8 +213,8 @@ export interface CartActivity {
 
 export interface CartInfo {
   /**
-   * Stores with their lines. Missing if no line can be bought, and in the neighbours' cart, where each neighbours'
-   * purchase has its own stores.
+   * Stores, each with its lines of the cart. Missing if no line can be bought, and in the neighbours' cart, where each
+   * neighbours' purchase has its own stores.
    */
   cartStoreList?: CartStore[] | null
   /** Sums of the cart. Missing in the neighbours' cart, where each neighbours' purchase has its own. */
@@ -341,8 +341,8 @@ const cartPageOf = ({ businessType }: CartKey) => {
 }
 
 /**
- * Sends a change of the cart. The known numbers of pieces are forgotten before the request and after it, since they are
- * uncertain in between.
+ * Sends a change of the cart. The app forgets the known numbers of pieces in carts before the request and again after
+ * it, since a number that was loaded in between may be wrong.
  */
 async function sendAndForgetCounts<Reply>(send: () => Promise<Reply>) {
   forgetCartCounts()

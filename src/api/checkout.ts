@@ -17,12 +17,12 @@ export const payTypes = { online: 1, onDelivery: 2 } as const
  * for it in `children`.
  */
 export const deliveryCodes = { pickupInStore: '24' } as const
-/** Kinds of goods for which the buyer has to choose a time. Goods with any other number need none. */
+/** Kinds of goods for which the buyer has to choose a time. Goods of all other kinds need none. */
 export const checkoutLineTypes = { service: 37 } as const
 
 /** An extra that the buyer adds to a dish. */
 export interface IngredientChoice {
-  /** Number of pieces for one dish. */
+  /** Number of pieces of the extra for one dish. */
   num: number
   /** The `storeMpId` of the extra. */
   refMpId: Id
@@ -135,7 +135,7 @@ export interface CheckoutParams extends OrderConfirmParams {
   skipOnExchangeLimited?: Id
 }
 
-/** Choices that the buyer has in the checkout, and sections that its page shows. 1 means yes. */
+/** Choices that the buyer has in the checkout, and sections that the checkout's page shows. 1 means yes. */
 export interface OrderConfig {
   allowUseHermes?: number
   allowUsePlatformCoupon?: number
@@ -351,7 +351,7 @@ export interface CheckoutCoupon extends Coupon {
   id: Id
   /**
    * 1 if the coupon can be used for this order, even if it can't be combined with the `checked` coupons. The buyer may
-   * use it instead of them.
+   * use this coupon instead of the checked ones.
    */
   isAvailable: number
   checked?: boolean | number

@@ -36,7 +36,10 @@ export interface ReviewRow {
   attributes?: { name?: string; value?: string }[]
   rate?: number
   content?: string
-  /** Whether the review has a follow-up, even if it still has to be approved. */
+  /**
+   * Whether the review has a follow-up (a text that the buyer adds later), even if the follow-up still has to be
+   * approved.
+   */
   hasFollow?: boolean | number
 }
 

@@ -100,8 +100,8 @@ export interface FollowUpDraft {
  */
 type ReviewResponse = { hasSensitiveWord: number }
 /**
- * Returns whether a review still waits for approval, which is why it is missing from the product's reviews. With an
- * `isAdd` of 1, the follow-up is checked instead.
+ * Returns whether a review still waits for approval. Until it is approved, the review is missing from the product's
+ * reviews. With an `isAdd` of 1, the follow-up is checked instead.
  */
 async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // a review can't be looked up without its id

@@ -56,8 +56,7 @@ export function findByRowMissingFromPage<Row extends object>(...list: Parameters
 
 /**
  * Finds out whether a request has arrived, by the length of a list. Meant for lists that never get shorter and whose
- * rows have no id.
- * If a service sends no `total`, only the first row of an empty list can be recognised.
+ * rows have no id. If a service sends no `total`, a new row is recognised only if the list was empty before.
  */
 export function findByTotal(loadList: () => Promise<{ data?: unknown[] | null; total?: number }>) {
   async function countRows() {

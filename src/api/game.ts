@@ -189,7 +189,7 @@ const sendActionOnce = <Data, Before, Found>(
     },
   })
 
-/** Fields that both games have. */
+/** Fields that the chicken game and the orchard game have in common. */
 interface GameInfo {
   /** Numbers of the bubbles whose feed or drops the player has claimed today, from 1 to 9. */
   LingquArr: number[]
@@ -380,8 +380,8 @@ async function loadFeedOrDropsBalance(game: string): Promise<Reward> {
 }
 
 /**
- * Calls that both games have, such as those for the log, the ranking and the friends. `guests` is the filter for people
- * whom the player has invited.
+ * Calls that the chicken game and the orchard game have in common, such as those for the log, the ranking and the
+ * friends. `guests` is the filter for people whom the player has invited.
  */
 const createSharedApi = (game: string, guests: { type?: number }) => ({
   duihuan: () =>
@@ -444,8 +444,8 @@ const noDropsYet: Partial<OrchardTaskState> = {
   orchard_liulan_day_limit: 0,
 }
 /**
- * Returns the same fields with `undefined` as values, as defaults for the response to an action. If the server leaves
- * out a field, its value has changed and has to be requested, so the default must not be 0.
+ * Returns the same fields, each with `undefined` as its value. These are the defaults for the response to an action. If
+ * the server leaves out a field, its value has changed and has to be requested, so the default must not be 0.
  */
 const withUndefinedValues = (figures: object) =>
   Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))

@@ -9,8 +9,8 @@ import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
   /**
-   * Type of the invoice: plain or VAT. A VAT invoice needs one of the member's saved titles, and shows this title as it
-   * was `approved`.
+   * Type of the invoice: plain or VAT. A VAT invoice needs one of the member's saved titles, and shows the title in the
+   * version that the staff has approved.
    */
   invoiceType: CodeOf<typeof invoiceTypes>
   invoiceMode: CodeOf<typeof invoiceModes>

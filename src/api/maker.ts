@@ -458,8 +458,8 @@ export const getBackFirstCategory = () =>
 /** No page calls this yet. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /**
- * Returns a page of the products in a maker's shop. With `mpIds` alone, returns those of these products that are in the
- * shopper's own shop.
+ * Returns a page of the products in a maker's shop. With `mpIds` alone, returns only products with these ids that are
+ * in the shopper's own shop.
  */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
@@ -537,8 +537,8 @@ export const countOrderByTime = (data: { startTime?: string; endTime?: string } 
 export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag: 1 } }) =>
   postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
 /**
- * Sends a withdrawal from either income account. Two withdrawals are never sent at the same time: the list shows those
- * of both accounts, so that a withdrawal without a response couldn't be recognised.
+ * Sends a withdrawal from either income account. The app never sends two withdrawals at the same time. Both would
+ * appear in the same list, so the app couldn't tell which of them has arrived after a lost response.
  */
 export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =>
   sendOnce({

@@ -34,8 +34,8 @@ export const accountInfo = () =>
     withDefaults({ balanceAmount: 0 }),
   )
 /**
- * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`.
- * The fields that are set here never change, and the service may ignore them.
+ * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`. The service may
+ * ignore `currentPage`, `itemsPerPage`, `incomeType` and `ruleType`, which always have these values.
  */
 export const signRead = (data: SignInQuery) =>
   getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {

@@ -1,6 +1,6 @@
 /**
  * Whether a transaction has added money or points to an account. Any code other than `gain` counts as a loss. Frozen
- * money is a gain when it comes in, and another gain when it is released.
+ * money counts as a gain twice: when it comes in, and when it is released.
  */
 export const transactionDirections = { gain: 1, loss: 2 } as const
 

@@ -71,10 +71,7 @@ export const incomeKindsNotInFilter = ['8400', '8300', '8301', '8302', '8303']
 /** Kinds of transactions whose details show the code of an order, and kinds whose details show the code of a return. */
 export const incomeKindsBySource = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
-/**
- * Values of `parentCode`, which group the kinds of income: those of a maker's own income, and those of income from
- * sharing.
- */
+/** Codes for the two groups of kinds of income, sent as `parentCode`: a maker's own income, and income from sharing. */
 export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
 
 /**

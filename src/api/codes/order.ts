@@ -61,8 +61,8 @@ export const countDownTypes = { toPay: 0 } as const
 export const orderSharingOffers = { gift: 3900, help: 3200 } as const
 
 /**
- * Kinds of filters for orders. The member chooses one condition from `months` and `years` together, and any number from
- * `kinds`.
+ * Types of filters for orders. The member can choose one period, from `months` or `years`, and any number of values
+ * from `kinds`.
  */
 export const orderFilterTypes = { months: 1, years: 2, kinds: 3 } as const
 
