@@ -38,9 +38,9 @@ export const refundedPointsOf = (record: Pick<ReturnRecord, 'type' | 'returnStat
       )
 
 /**
- * Returns the amount that is refunded to the wallet. The service sends no such field, so it is the rest of the
- * account's assets after commission, gift cards and points. These amounts may be rounded up, so the rest is limited to
- * at least 0.
+ * Returns the amount that is refunded to the wallet. The service doesn't send this amount. It is the part of the
+ * account's assets that isn't commission, gift cards or points. Since these amounts may be rounded up, the result is
+ * limited to at least 0.
  */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record

@@ -96,7 +96,7 @@ export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): Re
 
 /**
  * Returns the form's initial data for several lines of an order. An earlier application may contain only the total
- * amount. Each line then starts with a share of it, in proportion to its value.
+ * amount. In this case, the total is divided among the lines, in proportion to their value.
  */
 export function newReturnLines(rows: ReturnFormGoods[], record?: ReturnRecord): ReturnLine[] {
   const lines = rows.map((goods) => newReturnLine(goods, record))

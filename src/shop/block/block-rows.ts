@@ -31,8 +31,8 @@ export function useBlockRows<T extends object>(
   key?: keyof T & string,
 ): PagedList<T> {
   /**
-   * Number of further pages that are loaded together with page 1. A shopper who is far down the page when it is
-   * reloaded then keeps the scroll position.
+   * Number of further pages of rows that are loaded together with the first one. A shopper who has scrolled far down
+   * then keeps the scroll position when the block is created anew.
    */
   let extraPages = 0
   let isStarted = false
@@ -88,8 +88,8 @@ export function useBlockRows<T extends object>(
 }
 
 /**
- * Returns a page of rows for `usePagedList`. `hasMore` says whether another page follows. If it is missing, the list
- * ends with the first page that contains no new rows.
+ * Returns a page of rows for `usePagedList`. `hasMore` says whether another page follows. If `hasMore` is missing, the
+ * list ends with the first page that contains no new rows.
  */
 export const toPageOfRows = <T>(rows: T[] | null | undefined, hasMore: boolean | undefined, details?: Details) => ({
   data: rows,

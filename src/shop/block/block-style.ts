@@ -37,8 +37,8 @@ export function blockGround({
   picture?: string | null
   width?: number
   /**
-   * Whether the caller shows white text on the background. The background is then red while its picture loads, or if it
-   * has none.
+   * Whether the caller shows white text on the background. If so, the background is red while its picture loads, or if
+   * it has no picture.
    */
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {

@@ -225,8 +225,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   watch(isEdit, (isOn) => isOn || changeChecked(info.value))
 
   /**
-   * Sends a change of the cart by `send`, then loads the cart again. Meanwhile, the `lines` already have the new values
-   * in `newValues`. If the request fails, they get their old values back.
+   * Sends a change of the cart by `send`, then loads the cart again. The lines in `lines` get the values in `newValues`
+   * at once. If the request fails, the lines get their old values back.
    */
   async function sendChange(lines: CartItem[], newValues: Partial<CartItem>, send: () => Promise<unknown>) {
     const isNewest = beginRequest()

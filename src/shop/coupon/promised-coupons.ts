@@ -29,8 +29,8 @@ async function loadFreeCouponIds(mpId: Id, hermesIds: Id[]) {
 }
 
 /**
- * Receives the coupons that were included in the displayed price. Otherwise, cart and checkout would show a higher
- * price than the product's page. If this fails or takes more than 5 seconds, the purchase continues without them.
+ * Receives the coupons that were included in the displayed price, so that cart and checkout show no higher price than
+ * the product's page. If this fails or takes more than 5 seconds, the purchase continues without the coupons.
  */
 export async function receivePromisedCoupons() {
   const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined

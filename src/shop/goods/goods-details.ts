@@ -40,7 +40,7 @@ export const emptyPromotionFields: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
-/** Empty values for all fields about a product's price and stock. Its price is then shown as "¥--". */
+/** Empty values for all fields about a product's price and stock. A product with these values has the price "¥--". */
 export const emptyPriceFields: Partial<MpPriceStock> = {
   ...emptyPromotionFields,
   ...new GoodsPriceModel(),

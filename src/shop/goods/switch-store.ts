@@ -10,8 +10,8 @@ import { minCache } from '@/utils/min-cache'
 /**
  * Makes sure that a product can be bought in an app that shows a single store. If another store sells the product, such
  * as after a tap on a friend's link, the app switches to that store. The shopper is asked first, unless no store was
- * chosen before.
- * Returns false if the shopper declines or leaves the page. The product must not be bought then.
+ * chosen before. Returns false if the shopper declines or leaves the page. In this case, the product must not be
+ * bought.
  */
 export async function switchToStoreIfNeeded(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldInThisShop(storeId)) return true

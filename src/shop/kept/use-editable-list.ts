@@ -15,7 +15,7 @@ export function useEditableList<Row extends object>(
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
-  // Deselects rows that have disappeared from the list. Otherwise, they would be deleted with the others.
+  // Deselects rows that have disappeared from the list, so that they aren't deleted together with the selected rows.
   watch(
     () => list.items,
     (rows) => (ticked.value = rows.map(rowKeyOf).filter((id) => ticked.value.includes(id))),

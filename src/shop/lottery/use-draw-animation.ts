@@ -4,8 +4,8 @@ import { usePage } from '@/kit/pages'
 
 /**
  * Returns a function that waits until the animation of a draw has ended and its page is on top, so that the page can
- * show the result. If the shopper leaves the page before that, a toast shows the result on the next page. The returned
- * promise then never resolves.
+ * show the result. If the shopper leaves the page before that, the promise of this function never resolves, and a toast
+ * shows the result on the next page.
  */
 export function useDrawAnimation() {
   const page = usePage()

@@ -33,7 +33,7 @@ test('a like corrects lists that were loaded before it, but not lists that are l
   await usePostLike(0, 12).toggle()
   expect(shownStateOf(usePostLike(0, 12, 900))).toEqual([true, 13])
   expect(shownStateOf(usePostLike(1, 13))).toEqual([true, 13])
-  // In this case, the member has removed the like on another phone.
+  // This list was loaded after the like but doesn't contain it, since the member has removed it on another phone.
   expect(shownStateOf(usePostLike(0, 12, 1100))).toEqual([false, 12])
   vi.useRealTimers()
 })

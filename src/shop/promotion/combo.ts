@@ -49,8 +49,8 @@ export function comboGroups({ productList }: Combo) {
 }
 
 /**
- * Returns the parts of one set. A fixed combo contains all its parts. Otherwise, these are the parts in `checked` that
- * are still in stock, with no more pieces than the stock allows.
+ * Returns the parts of one set. A fixed combo contains all its parts. Any other combo contains the parts in `checked`
+ * that are still in stock, with no more pieces than the stock allows.
  */
 export function partsPerSet(combo: Combo, checked: Pick<CombineChoice, 'storeMpId' | 'num'>[], sets: number) {
   const toChoice = ({ level, storeMpId }: ComboGoods, num: number): CombineChoice => ({

@@ -139,7 +139,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     { key: 'storeId', loads: 'later' },
   )
 
-  /** Returns a function that checks later whether the search is still the same. */
+  /** Called when a request begins. Returns a function that tells later whether the search is still the same. */
   function beginSearchRequest() {
     const { value } = options
     return () => value === options.value
@@ -195,7 +195,8 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   const list = computed(() => (options.value.type ? stores : goods))
   const page = usePage()
   function startSearch(before?: SearchOptions) {
-    // Keeps the sort orders. Otherwise, the menu would flicker. Goods and stores have different sort orders.
+    // Keeps the sort orders of the last search, so that the menu doesn't flicker. After a change between goods and
+    // stores, they are removed, since goods and stores have different ones.
     facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()
