@@ -23,8 +23,7 @@ export function giftsToReturnWith(
   const findReturnLine = (item: OrderItem) => lines.find(({ goods }) => belongsToLine(item, goods.id))
   const isBeingChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
-    // Leaves out exchanges, after which the shopper has new goods, and price adjustments, after which the shopper still
-    // has the old ones.
+    // Leaves out exchanges and price adjustments, since the shopper still has goods after them.
     .filter((record) => record.type < returnTypes.exchange && !wasRefusedOrRevoked(record) && !isBeingChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   const isNotCancelled = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled

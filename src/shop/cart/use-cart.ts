@@ -271,7 +271,9 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     trackLine(ev, { ...line, num })
   }
 
-  /** Puts other goods into a line. The promise ends when the cart shows them. */
+  /**
+   * Replaces the goods of a cart line, such as by another variant. The promise ends when the cart shows the new goods.
+   */
   async function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
     const lineContentIn = (cart?: CartInfo) => {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)

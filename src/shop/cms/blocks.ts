@@ -2,8 +2,8 @@ import { shallowReactive, type Component } from 'vue'
 import type { CmsModule } from '@/api/cms'
 
 /**
- * Name of the block for each template code of a module. For example, `Title` is the component in
- * `exampleTemplateTitle.vue`.
+ * Names of the blocks that render a page's modules, by the module's template code. For example, `Title` is the
+ * component in `exampleTemplateTitle.vue`.
  */
 const blockNames: Record<string, string> = {
   'nav-bar': 'NavBar',

@@ -17,7 +17,7 @@ const pageNames: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
 
 /**
  * Returns the name of the page for a live room, and a function that opens this page. While the room is live, it has a
- * page with the stream, and later one with the recording. An announced room has no page yet. `pageName` is then
+ * page with the stream, and later one with the recording. An announced room has no page yet, so that `pageName` is
  * undefined, and `enter` does nothing.
  */
 export function useLiveEntry(getRoom: () => LiveRoomSummary) {

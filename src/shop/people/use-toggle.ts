@@ -62,7 +62,10 @@ export interface ToggleState {
   requestedAt: number | undefined
 }
 
-/** Latest changes by members. The keys consist of login, kind and id. */
+/**
+ * Latest changes of likes, favourites, follows and reminders. The keys consist of the login, the key in `requests` and
+ * the id.
+ */
 const latestChanges = reactive(new Map<string, { isOn: boolean; savedAt: number; response?: unknown }>())
 
 /**
