@@ -43,9 +43,8 @@ export function decryptEmail(text: unknown) {
 }
 
 /**
- * Decrypts a new password that was typed twice, and refuses the request if the two differ. Two identical encrypted
- * texts are decrypted only once, since `decryptField` refuses a text that it has already seen. Unit tests send such
- * texts.
+ * Decrypts a new password that was typed twice, and refuses the request if the two differ. Unit tests send the same
+ * encrypted text twice. It is then decrypted only once, since `decryptField` accepts each encrypted text only once.
  */
 export function decryptRepeatedPassword(first: unknown, second: unknown) {
   const secret = decryptField(first)

@@ -1,6 +1,6 @@
-// Checks `normalizeResponse`, which turns texts such as "12" in the server's responses into numbers. It recognises the
-// fields for numbers by their names alone, so it may be wrong. The types in `src/api/` and `block-settings.ts` say what
-// each field really holds:
+// Checks `normalizeResponse`, which turns texts such as "12" in the server's responses into numbers.
+// `normalizeResponse` recognises the fields for numbers by their names alone, so it may be wrong. The types in
+// `src/api/` and `block-settings.ts` say what each field really holds:
 // - A field for text must stay text. Otherwise the name of a bank would become NaN.
 // - A field for a number must become one, even if the service sends it as text. Otherwise "0" would count as true and
 //   tick a line of the cart.

@@ -10,8 +10,9 @@ export interface CmsPageTemplate {
   bgColor?: string
   bgImg?: string
   /**
-   * Returns the blocks of the page. Called for each request, so that times and goods are up to date. An `undefined` in
-   * place of a block keeps the ids of the following blocks as they are.
+   * Returns the blocks of the page. Called for each request, so that times and goods are up to date. Blocks get their
+   * ids by position. So a block that is left out must be replaced by `undefined`, or else the following blocks would
+   * get other ids.
    */
   blocks: (context: PageContext) => (Block | undefined)[]
 }

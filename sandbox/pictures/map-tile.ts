@@ -14,8 +14,8 @@ import { escapeXml, makeSvg, systemFontAttribute } from './svg'
 
 const size = 256
 /**
- * Width in px of the strip around a tile in which names are looked for, too, since a name can reach into the next tile.
- * Both tiles then agree on whether the name is drawn.
+ * Width in px of a strip around the tile. Names in this strip are considered, too, since they can reach into the tile.
+ * So neighbouring tiles agree on whether a name is drawn.
  */
 const margin = 240
 

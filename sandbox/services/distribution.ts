@@ -213,7 +213,7 @@ const listCustomers = needsLogin(({ member, body }: MemberCall) => {
 
 export const alternatives = defineAlternatives({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
-  // A real service may give all customers the same `id`, which is the distributor's.
+  // A real service may put the distributor's own id into the field `id` of all customers.
   'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {
     for (const customer of data) customer.id = 1
   },

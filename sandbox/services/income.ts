@@ -116,9 +116,9 @@ const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
 })
 
 /**
- * Returns the transactions on a maker's account in a period, withdrawals included. There is an account for the maker's
- * own income and one for income from sharing. A request for a single transaction names its id and no account, so both
- * are searched.
+ * Returns the transactions on a maker's account in a period, withdrawals included. Makers are members who earn by
+ * recommending goods. They have one account for their own income and one for income from sharing. A request for a
+ * single transaction names its id and no account, so both accounts are searched.
  */
 function requestedIncomeTransactions({ body, member }: MemberCall) {
   if (body.id) return transactionsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
@@ -135,8 +135,8 @@ export const alternatives = defineAlternatives({
         record.changeDetail = JSON.stringify({ ...detail, orderTime: parseServerTime(detail.orderTime) })
     }
   },
-  // A real service may leave out the balance on all pages but the first, and in a list of losses. It may give all rows
-  // the same `id`, which is the account's.
+  // A real service may send the balance with the first page only, and leave it out if the request asks for losses. It
+  // may also put the account's id into the field `id` of all rows.
   'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
     if (Number(query.page) > 1 || Number(query.type) === transactionDirections.loss) delete data.balanceAmount
     for (const line of data.flowDetailList.list) line.id = 1

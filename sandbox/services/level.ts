@@ -28,8 +28,8 @@ const requestedGrowthTransactions = ({ member, query }: MemberCall) =>
   transactionsInPeriod(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const alternatives = defineAlternatives({
-  // A real service may send the oldest changes of the growth points first. It may give all rows the same `id`, which is
-  // the account's.
+  // A real service may send the oldest changes of the growth points first. It may also put the account's id into the
+  // field `id` of all rows.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {
     for (const record of data.reverse()) record.id = 1
   },

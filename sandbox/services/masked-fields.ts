@@ -3,8 +3,8 @@ import { refuse } from '../service'
 import { ownFileName } from '../uploads'
 
 /**
- * Returns the number that a member has entered. Saved numbers are sent to the app with hidden digits. If the app sends
- * such a number back, the saved one is returned.
+ * Returns the number that a member has entered in a form. The form first shows the saved number with some digits
+ * hidden. If the member leaves it as it is, the saved number is returned.
  */
 export function restoreMaskedNumber(text: unknown, saved = '') {
   const number = String(text ?? '')

@@ -111,7 +111,7 @@ function findPosts({ query, member }: Call) {
 const listPosts = (call: Call) => pageResponse(findPosts(call), call.query, (post) => postRow(post, call))
 
 /**
- * Encodes the size in the URLs of pictures, so that the app can't read it: real pictures may not have it there. The
+ * Hides the pictures' sizes, which the app otherwise reads in their URLs. Real URLs may not contain the size. The
  * viewer's own posts stay as they are, since the app sends their URLs back when the member edits a post.
  */
 function hidePictureSizes(rows: PostInfo[], member?: Member) {

@@ -110,7 +110,7 @@ function readRemittance({ body, origin }: MemberCall) {
 const maxRecharge = 99_999_999_00
 
 export const alternatives = defineAlternatives({
-  // A real service may give all rows the same `id`, which is the account's.
+  // A real service may put the account's id into the field `id` of all rows.
   'GET /membra-web/frontapi/myindividual/flow/list': ({ data }) => {
     for (const line of data) line.id = 1
   },

@@ -10,8 +10,8 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
  * Returns the page's security policy. Only the app's own script files and the given inline `scripts` may run. Pictures,
  * embedded pages and the back end may be on any host.
  *
- * The policy must come after the place where Capacitor inserts its own script on older phones, which would otherwise be
- * blocked.
+ * On older phones, Capacitor inserts a script of its own into the page. The policy must come after this script, or else
+ * the script would be blocked.
  */
 function policyFor(scripts: string[]) {
   const hashes = scripts.map((script) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)

@@ -46,8 +46,8 @@ function hasSameOptions({ set }: Product, ...choices: [GoodsChoice, GoodsChoice]
 }
 
 /**
- * Whether goods from a captain's link can be added to this cart line. Each captain earns by their own link, so goods
- * from another captain's link need a line of their own.
+ * Whether goods from a captain's link can be added to this cart line. Captains organise neighbours' purchases, and each
+ * earns by an own link. So goods from another captain's link need a line of their own.
  */
 function hasCompatibleCaptainLink(line: CartLine, hermesOrderCode?: string) {
   const captainLinkCode = findOpenCaptainGroup(line.hermesOrderCode, line.campaignId)?.code
@@ -151,8 +151,8 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
   /**
-   * Returns the line that decides whether goods can be added. For the other goods of a combo, this is the line of the
-   * main product: a combo is added as a whole or not at all.
+   * Returns the line that decides whether the goods of `line` can be added. A combo is added as a whole or not at all,
+   * so all its lines depend on the line of its main product.
    */
   const mainLineOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(itemCountOfLine)!
   const refusals = new Map<OrderLine, Refusal>()

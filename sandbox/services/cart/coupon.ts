@@ -9,8 +9,8 @@ import { couponOfferRow, ownCouponRows } from '../coupon'
 import { allowsDiscounts } from './info'
 
 /**
- * Returns the coupons for a store's goods: those to receive, and those that the member already has. Each coupon lists
- * the goods in the cart that count for it, which can be from several stores.
+ * Returns the coupons for a store's goods: those that the member can receive, and those that the member already has.
+ * Each coupon lists the goods in the cart to which it applies. These goods can be from several stores.
  */
 function couponsForStoreInCart({ query, member }: Call) {
   const storeId = Number(query.storeId)

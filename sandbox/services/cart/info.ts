@@ -102,7 +102,7 @@ function chosenGoodsFields(product: Product, { extras, parts, combo, comboParts,
 
 /** Returns the status of a cart line. 2: sold out; 3: running low; 4: no longer sold; 6: not sold in the area. */
 function lineStatusOf({ product, contents, stock, price, preSale }: PricedLine) {
-  if (preSale) return undefined // the deposit has reserved the goods
+  if (preSale) return undefined // the goods were reserved when the deposit was paid
   if (product.isOffSale || !contents) return 4
   if (!price.canDeliver) return 6
   if (!stock) return 2
@@ -382,7 +382,10 @@ function cartLinesFor({ query, member }: Call): PricedLine[] {
   )
 }
 
-/** Returns the cart for neighbours' purchases. Each purchase is listed and paid for separately. */
+/**
+ * Returns the cart for neighbours' purchases, in which people of a neighbourhood order together. Each of these
+ * purchases is listed and paid for separately.
+ */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup

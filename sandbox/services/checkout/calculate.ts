@@ -90,8 +90,8 @@ export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedCheckout
   needsDelivery({ kind, goods: goods.map(({ wanted }) => wanted) })
 
 /**
- * Returns the delivery and pickup times that the app shows, as one text that can be compared. The text includes the
- * delivery's name, since this contains the day on which a parcel arrives.
+ * Returns the delivery and pickup times that the app shows, as one text that can be compared. For parcels, the day of
+ * arrival is a part of the delivery's name, so the text includes this name.
  */
 export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))

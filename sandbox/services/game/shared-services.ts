@@ -60,8 +60,8 @@ const gameLogRow = ({ id, goods, action, amount, text, at }: GameTransaction): G
 
 function gameLogOf({ goods }: Game, { memberId }: Player, action = '') {
   const wanted: readonly string[] = goods
-  // The app's egg box requests the action `chanjidan` (laying eggs), but lists everything that has happened to the
-  // eggs.
+  // The app's list of eggs requests only the action `chanjidan` (laying eggs), but shows everything that has happened
+  // to the eggs. So all transactions with eggs are returned.
   const matchesAction = (line: GameTransaction) =>
     action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameTransactionsOf(memberId)
@@ -170,7 +170,7 @@ const servicesOfGame = (name: keyof typeof games) => {
   }
 }
 
-/** Alternative response: all rows have the same `id`, which is the player's. */
+/** Alternative response: the field `id` contains the player's id in all rows, so it doesn't tell the rows apart. */
 const giveAllRowsSameId = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
 export const alternatives = defineAlternatives({
   'POST /app?r=yangji/getZujiList': giveAllRowsSameId,

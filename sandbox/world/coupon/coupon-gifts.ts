@@ -44,8 +44,8 @@ export function startGivingCoupon(share: ShareLink) {
 }
 
 /**
- * Ends the giving of a coupon, after the member has taken it back or a friend has accepted it. All links to the coupon
- * become invalid, including those that the app never reported as sent.
+ * Ends the attempt to give a coupon to a friend, after the member has taken the coupon back or the friend has accepted
+ * it. All links to the coupon become invalid, including those that the app never reported as sent.
  */
 export function endGivingCoupon(coupon: MemberCoupon) {
   for (const share of giftLinksOf(coupon)) share.isOver = true

@@ -131,13 +131,14 @@ export const categories: Category[] = []
 export const products: Product[] = []
 
 /**
- * Reads the categories and products from `goods.txt`.
- * "#", "##" and "###" begin the categories of the three levels. A category of the lowest level needs an emoji if it has
- * no products, neither in this file nor in `special-goods.ts`.
- * All other lines are products: emoji, brand, name, price, options and selling points. Options look like
- * "颜色:白色,黑色|尺码:S,M,L+10", where "+10" is a surcharge in yuan, or "-" if there are none.
- * New products go to the end of their category, since ids follow from the order, and carts and orders refer to them.
- * The category's products in `special-goods.ts` get new ids all the same, since they come last.
+ * Reads the categories and products from `goods.txt`:
+ * - Lines with "#", "##" and "###" begin the categories of the three levels. A category of the lowest level needs an
+ *   emoji if it has no products, neither in this file nor in `special-goods.ts`.
+ * - All other lines are products: emoji, brand, name, price, options and selling points. Options look like
+ *   "颜色:白色,黑色|尺码:S,M,L+10", where "+10" is a surcharge in yuan. A product without options has "-" instead.
+ *
+ * Ids follow from the order of the products, and carts and orders refer to them. So add new products at the end of
+ * their category. Even then, the category's products in `special-goods.ts` get new ids, since they come last.
  */
 function readGoods() {
   const file = join(dirname(fileURLToPath(import.meta.url)), 'goods.txt')

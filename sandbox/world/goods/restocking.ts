@@ -23,8 +23,8 @@ export const restockedPieces = table<{ skuId: number; num: number }>('arrivals',
 
 /**
  * Fills up the stock of a product, or of one of its SKUs. Members who have asked for a message in the app get it, once.
- * Members who wanted only an SMS get nothing, since the sandbox sends no SMS.
- * A member who waits for the product as a whole is notified as soon as any of its SKUs is filled up.
+ * Those who have asked about the whole product get it as soon as any of its SKUs is filled up. Members who wanted only
+ * an SMS get nothing, since the sandbox sends no SMS.
  */
 export function restockAndNotify(mpId: number) {
   const { product, sku } = productAndSkuById(mpId) ?? {}

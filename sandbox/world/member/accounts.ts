@@ -139,8 +139,8 @@ let counted = 0
 let lastCounted: Transaction | undefined
 
 /**
- * Returns the amounts in an account's pots. The sums are kept and only new transactions are added to them, since price
- * calculations ask for the member's level thousands of times. After transactions were deleted, such as by a reset,
+ * Returns the amounts in an account's pots. Price calculations ask for the member's level thousands of times, so the
+ * sums are kept and only new transactions are added to them. If transactions were deleted, such as by a reset,
  * everything is added up again.
  */
 export function accountOf(memberId: number, account: AccountKind) {
@@ -186,8 +186,9 @@ export const givePoints = (memberId: number, amount: number, reason: string, ord
   addTransactionsIfCovered({ memberId, account: 'points', move: 'earn', amount, reason, orderCode })
 
 /**
- * Changes what somebody earns by an order to `amount`. Only the difference is added as a transaction, so a repeated
- * call changes nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
+ * Sets what somebody earns by an order to `amount`. Only the difference from the earlier amount is added as a
+ * transaction, so a repeated call changes nothing. `isFree` says whether the member can use the money already. Until
+ * then, the money is frozen.
  */
 export function setOrderEarning({ isFree, amount, ...fields }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
   const belongsToEarning = (row: Transaction) =>

@@ -136,7 +136,7 @@ interface Bill {
   commission: number
   wallet: number
   giftCards: number
-  /** Value of the goods for which a picking card has paid. */
+  /** Value of the goods that were paid for with a picking card, which is a prepaid card for goods. */
   pickingCard?: number
   final: number
 }
@@ -311,8 +311,8 @@ const demoOrders = () =>
         status: orderStatus[state],
         source: orderSource.mall,
         storeId,
-        // Current promotions don't change these prices, since past transactions on the members' accounts belong to the
-        // orders.
+        // Current promotions don't change the prices of demo orders. Otherwise, the orders would no longer match the
+        // past transactions on the members' accounts.
         lines: goods.map(([product, num], lineIndex) => {
           const [sku] = product.skus
           return {

@@ -66,8 +66,8 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   /** Number of pieces. 0 means that the member keeps all pieces and asks only for a part of the price. */
   num: number
   /**
-   * Value in cents that this case takes from the order line. Later cases can refund only the rest. If `num` is 0, this
-   * is the same as `asked`.
+   * Value in cents of what is returned or refunded by this case. Later cases can refund only the rest of the order
+   * line's value. If `num` is 0, this is the same as `asked`.
    */
   worth: number
   /** Refund that the member asks for, in cents. */

@@ -239,9 +239,13 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
   startTime <= now() && now() < endTime
 
 /**
- * Returns the promotion that applies to a product. A campaign or neighbours' purchase with the id `hermesId` comes
- * first, since the shopper has come for it. The others follow in this order: pre-sale, flash sale, group purchase,
- * discount.
+ * Returns the promotion that applies to a product. If several could apply, the first of this list does:
+ * - the campaign or neighbours' purchase with the id `hermesId`, from which the shopper has opened the product
+ * - pre-sale
+ * - flash sale
+ * - group purchase
+ * - discount
+ *
  * Bargains, trials, neighbours' purchases and coming flash sales never apply without their id.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
@@ -270,8 +274,8 @@ export const runningGroupPurchases = () =>
   )
 
 /**
- * Purchases in promotions, with their number of pieces. For bargains and trials, a row stands for a bargain that was
- * begun or a trial that was requested.
+ * Pieces that members have bought in promotions. For bargains and trials, there is a row for each bargain that was
+ * begun and each trial that was requested.
  */
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
