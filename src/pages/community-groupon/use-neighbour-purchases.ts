@@ -11,8 +11,8 @@ import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { parseServerTime } from '@/utils/server-time'
 
 /**
- * Loads the prices of the goods in a neighbours' purchase. Each purchase has its own prices, and for pickup they also
- * depend on the station. Until they are loaded, the goods are shown without a price.
+ * Loads the prices of the goods in a neighbours' purchase. Each purchase has its own prices. For pickup, the prices
+ * also depend on the station. Until the prices are loaded, the goods are shown without them.
  */
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return

@@ -5,8 +5,10 @@ import { findAppPage } from '@/router/open-url'
 import { mainPages } from '@/router/pages'
 
 /**
- * Opens the page to which a scanned code leads. The code may be a link to a page of this app, or a mini-program's code,
- * which names a page that gets `scene` as its only parameter. Any other code is looked up by the server.
+ * Opens the page to which a scanned code leads:
+ * - The code may be a link to a page of this app.
+ * - A mini-program's code names a page, which gets `scene` as its only parameter.
+ * - Any other code is looked up by the server.
  */
 export async function openScannedCode({ errMsg, scanType, path, result }: ScanResult): Promise<void> {
   if (errMsg !== 'scanCode:ok') return

@@ -16,7 +16,7 @@ export const dateText = (time?: number) => time && formatTime(time, 'YYYYå¹´MMæœ
 
 /**
  * Returns the time at which the card expires, in ms, or `undefined` if it never expires. The service sends either this
- * time or, as a value below 1e12, the length of time for which the card is valid from now on.
+ * time, or how long the card is valid from now on. Values below 1e12 are such lengths of time.
  */
 export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong

@@ -24,7 +24,7 @@ export function useAgreementsAndPickup({ info, kind, isAtStation }: CheckoutSess
   const needsAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
   /**
    * Phone number that the buyer has entered for the pickup, which may be empty. The server leaves out an empty number.
-   * Without this copy, the default number of the pickup would be shown again.
+   * Without this copy, the page would then show the default number again.
    */
   const enteredMobile = ref<string>()
   /** Pickup in the store, if the order allows it. */

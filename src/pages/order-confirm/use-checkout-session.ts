@@ -65,8 +65,8 @@ export type ChangeOutcome = 'taken' | 'refused' | 'held up' | 'lost'
 
 type ChangeRequest<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutResponse | undefined>>
 /**
- * Choice to send, or a function that returns it. The function is called when all earlier changes have ended, so that it
- * can include them.
+ * Choice to send, or a function that returns the choice. The function is called when all earlier changes have ended, so
+ * that the choice can include them.
  */
 type ChoiceOrGetter<Choice> = Choice | (() => Choice | Promise<Choice>)
 type Destination = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>

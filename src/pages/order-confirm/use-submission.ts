@@ -75,8 +75,8 @@ export function useSubmission(checkout: Checkout) {
   }
 
   /**
-   * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger, so that further
-   * taps on the button would enter digits.
+   * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger. If the shopper were
+   * still tapping the button, these taps would enter digits.
    */
   const waitUntilFingerRests = () =>
     new Promise<void>((resolve) => {

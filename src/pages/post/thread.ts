@@ -16,7 +16,7 @@ export type ShownComment = PostComment & { requestedAt: number }
 export const isCompleteComment = (added?: PostComment): added is PostComment =>
   !!(added?.id && added.content && added.nickname)
 
-/** Reply with the name of the member to whom it replies. The name is empty if it replies to the comment itself. */
+/** Reply with the name of the member to whom it replies. The name is empty if the reply is to the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 
 /** Returns the replies to a comment in reading order: below each reply are the replies that answer it. */

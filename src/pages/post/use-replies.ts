@@ -43,8 +43,8 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
     /** Whether a long text is shown in full, by the id of its comment or reply. */
     openTexts: reactive<Record<Id, boolean>>({}),
     /**
-     * Takes over the first reply from a new or reloaded comment, and loads the others. For the same comment as before,
-     * only repeats a request that has failed.
+     * Takes over the first reply from a comment that was loaded or reloaded, and loads the other replies. If the
+     * comment is still the same object, only a failed request is repeated.
      */
     loadFor(comment: ShownComment) {
       if (comment === currentComment) return void (hasFailed && loadReplies())
