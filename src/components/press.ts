@@ -19,8 +19,8 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
   let least = distanceTo(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
-    // Returns the element under the finger if the browser has moved the tap from there to this button, such as from the
-    // text of a card or checkbox.
+    // The browser may have moved the tap to this button from the element under the finger, such as the text of a card
+    // or checkbox. Returns that element.
     if (!beneath.includes(target)) return beneath[0]?.closest(`${controls}, .choice__content`) ?? target
     for (const element of beneath) {
       const away = distanceTo(element, x, y)

@@ -82,7 +82,7 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
       const scroller = page.scroller.value
       const content = scroller?.firstElementChild
       if (!content) return
-      growth.observe(scroller) // notices the phone's keyboard, which makes this area smaller
+      growth.observe(scroller) // notices when the phone's keyboard makes the scrolling area smaller
       growth.observe(content)
       arrivals.observe(content, { childList: true, subtree: true })
     },

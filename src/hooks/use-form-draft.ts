@@ -22,8 +22,8 @@ export interface FormDraftOptions<Form> {
    */
   isReady?: () => unknown
   /**
-   * Fields that are never stored, such as a card's number or picture. A changed secret is empty when the form is
-   * restored, since the old value doesn't belong to the new entries.
+   * Fields that are never stored, such as a card's number or picture. If the member has changed such a field, it is
+   * empty when the form is restored, since the server's old value doesn't belong to the new entries.
    */
   secrets?: (keyof Form & string)[]
   /**
@@ -118,9 +118,9 @@ export function useFormDraft<Form extends object>(
     saveChangesText(changesWhenLeft || changesText(currentChanges()))
   }
   /**
-   * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
-   * request stay stored instead, whether this form or an earlier one has sent them. Further calls do nothing, since a
-   * refusal may have stored the changes again.
+   * Deletes the stored changes when the member leaves the form. Exception: changes that are still being saved stay
+   * stored, whether this form or an earlier one has sent them. Further calls do nothing, since a refusal may have
+   * stored the changes again.
    */
   function discardDraft() {
     if (!isOpen || changesWhenLeft) return

@@ -36,8 +36,8 @@ let login: { page: Page; isMember: Promise<boolean> } | undefined
 export async function ensureLoggedIn(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
   const page = pageStack.pages.at(-1)!
-  // Waits for the login that is already open. A link may have opened another page over that login. An action on such a
-  // page opens a login of its own.
+  // Waits for the login that is already open. Exception: a link may have opened another page over that login. An action
+  // on that page opens a login of its own.
   if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
   const isMember = new Promise<boolean>((resolve) => {
     const stopListeners = [

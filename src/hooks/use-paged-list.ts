@@ -62,9 +62,9 @@ export interface ListOptions<T> {
    */
   size?: number
   /**
-   * Name of the field that identifies a row, `id` by default. Rows whose key is already in the list are left out: the
-   * server sends a row twice if it moves on to the next page while the shopper reads. Set '' if no field identifies a
-   * row, such as when several rows have the `id` of their common order or parcel.
+   * Name of the field that identifies a row, `id` by default. Rows whose key is already in the list are left out: a row
+   * may move on to the next page while the shopper reads, and the server then sends that row twice. Set '' if no field
+   * identifies a row, such as when several rows have the `id` of their common order or parcel.
    */
   key?: (keyof T & string) | ''
   /** Whether the server sends all rows at once. */

@@ -49,7 +49,7 @@ export function useRecordForm<Row, Form extends object>(
     }
   })
 
-  /** Function that leaves the page. Set once `act` has succeeded, so that a quick second tap doesn't repeat it. */
+  /** Function that leaves the page. Set once `act` has succeeded, so that a quick second tap doesn't repeat `act`. */
   let leave: (() => unknown) | undefined
   type Act = () => Promise<void | (() => unknown)>
   /**
@@ -73,7 +73,7 @@ export function useRecordForm<Row, Form extends object>(
     if (!hasChanges()) void leaveNow?.()
   })
 
-  /** Does the same with an `act` that saves the record, after earlier changes. */
+  /** Waits for earlier changes of the record, runs `act`, which saves the record, and then leaves the page. */
   const saveAndLeave = (act: Act) => deleteAndLeave(() => send(act))
 
   return { id, isReady, loadState, isChanged: hasChanges, isBusy, saveAndLeave, deleteAndLeave }

@@ -4,8 +4,8 @@ import { Capacitor } from './shell'
 type EarlyResponse = Response | PhoneResponse
 
 /**
- * Responses to early requests, by the addresses of these requests. A script in index.html sends them while the app's
- * own script is still loading, so that the home page appears earlier. Both scripts share the responses through
+ * Responses to early requests, by the addresses of these requests. A script in index.html sends the requests while the
+ * app's own script is still loading, so that the home page appears earlier. Both scripts share the responses through
  * `window`.
  */
 const responses = ((window as { earlyResponses?: Map<string, Promise<EarlyResponse>> }).earlyResponses ??= new Map())

@@ -54,7 +54,7 @@ function fetchMissingStyles() {
  */
 export function handleMissingFiles(): void {
   window.removeEventListener('vite:preloadError', reloadAfterUpdate)
-  if (Capacitor.isNativePlatform()) return // the files are part of the phone app
+  if (Capacitor.isNativePlatform()) return // the phone app contains all files, so none can be missing
   fetchMissingStyles()
 
   let taps = 0

@@ -64,8 +64,8 @@ function isSameMember({ memberId, mobile }: ExpiredLogin): boolean {
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
 /**
- * Whether the server has ended a login, and it isn't known that the same member has logged in again. Also true if the
- * new login's member record, which may show this, is still loading.
+ * Whether the server has ended a login, and the app doesn't know yet that the same member has logged in again. The app
+ * may need the member's record for this, which loads after the new login.
  */
 export const awaitsSameMember = () => !!expiredLogin.value && !isSameMember(expiredLogin.value)
 
@@ -134,7 +134,7 @@ let latestExpired: unknown
  * Handles a response which says that the server doesn't accept the request's login. Logs the member out, and opens the
  * login over the current page. Exceptions:
  * - The tab "我的" stays open and shows what guests see. The login page stays open, too.
- * - If a page is about to open, its gate asks for the login, and then leads back to that page.
+ * - If a page is about to open, its check (`guard`) asks for the login, and then leads back to that page.
  * - After a request that the app has sent by itself (`isAside`), the current page stays open.
  * - On a page that is open to everybody, a guest gets to the login only if a tap has sent the request.
  */

@@ -29,7 +29,7 @@ export interface AppEvents {
    * all fields of the changed record.
    */
   addressChanged: Fields
-  /** The member has added a gift card or a picking card. */
+  /** The member has added a gift card, or a picking card, which is a prepaid card for goods. */
   cardBound: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }

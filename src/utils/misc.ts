@@ -112,7 +112,7 @@ export const miscUtils = {
     const left = Date.now()
     location.href = link
     setTimeout(() => {
-      // If the timer is that late, the browser has paused the page, since the app has opened.
+      // If 5 seconds have passed instead of 1.5, the browser has paused the page, since the app has opened.
       if (Date.now() - left >= 5000) window.close()
     }, 1500)
   },

@@ -67,7 +67,7 @@ test('the floating wheel moves away from the button “加入购物车”, altho
       const { left, top, width, height } = button.getBoundingClientRect()
       return button.contains(document.elementFromPoint(left + width / 2, top + height / 2))
     })
-  await page.waitForTimeout(1000) // waits until the wheel is back, which is half hidden during a scroll
+  await page.waitForTimeout(1000) // waits until the floating wheel is back, which is half hidden during a scroll
   await expect.poll(isFree).toBe(true)
 })
 

@@ -72,7 +72,7 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await openPage(page, 'MyAccountSet')
   await profilePage.getByText('性别').tap()
   await page.getByRole('dialog').getByText('女', { exact: true }).tap()
-  await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
+  await page.waitForTimeout(500) // a second request that didn't wait for the first one would have its response by now
   respond()
   await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
   await page.reload()
@@ -349,7 +349,7 @@ for (const { when, path } of [
       await openForm()
       await expect(form.getByLabel('收货人')).toBeVisible()
     }
-    await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
+    await page.waitForTimeout(500) // a second request that didn't wait for the first one would have its response by now
     respond()
     await response
     if (path === 'default/add') await correct()
@@ -378,7 +378,7 @@ test('a size profile that is made the default while its new name is being saved 
   await page.goBack()
   await expect(form).toHaveCount(0)
   await row.getByText('设为默认').dispatchEvent('click')
-  await page.waitForTimeout(500) // enough time for the response to a request that doesn't wait for the first one
+  await page.waitForTimeout(500) // a second request that didn't wait for the first one would have its response by now
   respond()
   await expect(row).toContainText('小雪')
   await expect(row).toContainText('取消默认')
@@ -459,7 +459,8 @@ for (const place of ['the list', 'its reopened form'])
       await row.getByText('删除', { exact: true }).dispatchEvent('click')
       await confirmDeletion()
     } else await deleteInForm()
-    await page.waitForTimeout(500) // a second request would wait for the first one by now
+    // Gives the second deletion time to start. It then waits for the response to the first one.
+    await page.waitForTimeout(500)
     respond()
     await expect(form).toHaveCount(0)
     await expect(row).toHaveCount(0)

@@ -86,7 +86,7 @@ test('a scanned poster opens its page even if the first request gets lost', asyn
   const failedRequest = page.waitForEvent('requestfailed')
   await page.goto('/#/wx-share-page?scene=abc')
   await failedRequest
-  await sendAnyRequest(page) // its response shows the app that the network is back
+  await sendAnyRequest(page) // the response to this request shows the app that the network is back
   await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
   expect(await namesOfOpenPages(page)).toEqual(['Index', 'IntegralMall'])
 })

@@ -30,7 +30,7 @@ const cases: Record<string, Case> = {
     address: shirt,
     blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
-    shown: /相似商品.+相似商品/, // once in the tab, and once in the block
+    shown: /相似商品.+相似商品/, // the title is shown in the tab, and again in the block
     guess: '暂无数据',
   },
   'the pickup station': {

@@ -21,7 +21,10 @@ const locks = new Map<Element, Lock>()
 /** Whether a button of the form is busy. A popup or dialog then has to stay open. */
 export const isBeingSent = (form: Element | null): boolean => locks.has(form!)
 
-/** Returns the largest elements within `parent` that can be used and contain none of the `kept` ones. */
+/**
+ * Returns the largest elements within `parent` that can be locked as a whole: they contain none of the `kept` elements,
+ * and aren't `inert` yet.
+ */
 const partsWithout = (kept: Element[], parent: Element): HTMLElement[] =>
   ([...parent.children] as HTMLElement[]).flatMap((part) => {
     if (part.inert || kept.includes(part)) return []
@@ -45,7 +48,8 @@ function setBusy(button: HTMLElement, isBusy = false) {
   }
   locks.delete(form)
   const isOnTop = router.pages.at(-1)?.scroller.value?.parentElement?.contains(focused)
-  // A tap on the locked form has put the focus on the page or the dialog.
+  // Gives the focus back to the element that had it before the form was locked, unless the shopper has focused
+  // something else since.
   if (isOnTop && document.activeElement?.contains(focused)) focused.focus({ preventScroll: true })
 }
 

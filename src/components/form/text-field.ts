@@ -18,7 +18,7 @@ view?.addEventListener('resize', () => {
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
   const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field
-  if (isCovered) field.scrollIntoView({ block: 'center' }) // covered by a bar at the bottom of the page
+  if (isCovered) field.scrollIntoView({ block: 'center' }) // a bar at the bottom of the page covers the field
 })
 
 /**

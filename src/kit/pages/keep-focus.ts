@@ -116,7 +116,8 @@ function confineFocusToTopLayer() {
   const page = topPage()
   const scroller = page?.scroller.value
   if (!page || !scroller) return
-  // Forgets what was used in closed layers, so that a layer that opens again is read from its beginning.
+  // Forgets which controls were used in closed popups. If such a popup opens again, a screen reader starts at its
+  // beginning.
   const open = [scroller, ...layerElementsOf(page.layers)]
   usedElements.set(page, usedElements.get(page)?.filter((use) => isReachable(open, use)) ?? [])
   const parts = reachableElements(page)

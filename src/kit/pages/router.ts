@@ -65,7 +65,9 @@ interface RouterOptions {
   home: string
   /** Returns only those parameters that belong in the query. */
   cleanParams: (params: Query) => Query
-  /** Called before a page opens. If it returns another target, that page opens instead, after a check of its own. */
+  /**
+   * Called before a page opens. Can return another target to open instead. `guard` is then called for that target, too.
+   */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
   /**
    * Whether the shopper may return to the page. If not, such as for members' pages after a logout, steps back skip the
@@ -346,7 +348,7 @@ export const router: Router & {
   },
   resetTabs() {
     const unseen = [...tabPages.values()].filter((page) => !stack.value.includes(page))
-    tabPages.clear() // a tab page on the stack closes when it is left
+    tabPages.clear() // a tab page that is still on the stack closes when the shopper leaves it
     unseen.forEach(closePage)
   },
   closeBeneath(isUnwanted) {

@@ -4,7 +4,10 @@ import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
-/** The member's level, and whether they are a gold maker, as shown on the tab "我的". Empty for guests. */
+/**
+ * Data about the member that the tab "我的" shows: the level, and whether the member is a gold maker. Makers earn income
+ * by recommending goods. Empty for guests.
+ */
 export interface MemberInfo {
   memberLevelName?: string
   makerFlagStr?: string
