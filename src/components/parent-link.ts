@@ -45,7 +45,7 @@ export function createParentLink<Parent extends object, Child extends object>(na
       remove(child) {
         const index = children.indexOf(child)
         if (index >= 0) children.splice(index, 1)
-        if (!children.length) count = 0 // a list that was emptied and is filled again counts from 0
+        if (!children.length) count = 0 // once all children are removed, new ones are numbered from 0 again
       },
       // Returns the number for a new child. Numbers aren't reused while the parent has children. Otherwise a new child
       // could get the number of a removed one.

@@ -8,7 +8,7 @@ const failedRequests = new WeakMap<Page, Set<() => unknown>>()
 /**
  * Repeats the failed requests of a page together. A page may have several lists and records, but only a single "try
  * again":
- * - When any request of the page succeeds, those that had failed before it began are repeated.
+ * - When any request of the page succeeds, the requests that had failed before that one began are repeated.
  * - When the network returns, requests that have failed without a message from the server are repeated.
  * - When the shopper returns to the page with a new login, all its failed requests are repeated.
  */

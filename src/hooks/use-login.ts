@@ -22,7 +22,10 @@ export interface LocalNumber extends loginApi.OperatorToken {
 }
 
 interface LoginOptions {
-  /** Called with the server's response in place of the usual steps: nobody is logged in, and no page opens. */
+  /**
+   * Called with the server's response. The usual steps are then left out: the shopper isn't logged in, and no page
+   * opens.
+   */
   success?: (result: LoginResult) => unknown
 }
 

@@ -144,7 +144,7 @@ export function usePagedList<T extends object>(
       if (isNewest()) list.items = before
       showError(error)
     }
-    // Reloads only after the newest change, since the server's rows are out of date while that is being saved.
+    // Reloads only after the newest change, since the server's rows are out of date while that change is being saved.
     if (isNewest()) await list.reload()
   }
 

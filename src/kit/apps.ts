@@ -21,7 +21,7 @@ let isListening = false
 
 /**
  * Calls `handler` when another app opens ours by a link, or when a mini-program closes. In a browser, `handler` is
- * called when the simulated payment page closes. Returns a function that stops this.
+ * called when the simulated payment page closes. Returns a function that ends these calls.
  */
 export function onReturnFromOtherApp(handler: (shown: AppReturn) => void): () => void {
   if (Capacitor.isNativePlatform() && !isListening) void listenForReturns()

@@ -18,7 +18,7 @@ const motionSensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPerm
 
 /**
  * Calls `handler` with each reading of the motion sensor above `shakeForce`. A single shake gives several readings.
- * Returns a function that stops this.
+ * Returns a function that ends these calls.
  */
 export function onShake(handler: (reading: Acceleration) => void): () => void {
   function handleMotion({ accelerationIncludingGravity: force }: DeviceMotionEvent) {

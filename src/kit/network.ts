@@ -39,7 +39,7 @@ export async function getNetworkType(): Promise<string> {
   return phoneNetworkType((await Network.getStatus()).connectionType)
 }
 
-/** Calls `handler` when the network changes. Returns a function that stops this. */
+/** Calls `handler` when the network changes. Returns a function that ends these calls. */
 export function onNetworkChange(handler: (change: NetworkChange) => void): () => void {
   if (Capacitor.isNativePlatform()) {
     const listening = import('@capacitor/network').then(({ Network }) =>
@@ -111,7 +111,7 @@ export async function announceNetworkReturn(): Promise<void> {
 
 /**
  * Calls `handler` when the network is back. Either the phone has reported that, or a request has got a response again
- * after another one had got none. Returns a function that stops this.
+ * after another one had got none. Returns a function that ends these calls.
  */
 export function onNetworkReturn(handler: () => void): () => void {
   returnHandlers.add(handler)

@@ -71,8 +71,8 @@ export function usePullToRefresh(
   }
 
   /**
-   * Calls `refresh`, and shows the spinner until that has ended, even if it fails. The caller of `usePullToRefresh` can
-   * also start this without a pull.
+   * Calls `refresh`, and shows the spinner until `refresh` has ended, even if it fails. The caller of
+   * `usePullToRefresh` can also start this without a pull.
    */
   async function refreshNow() {
     if (isRefreshing.value) return

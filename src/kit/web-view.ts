@@ -29,8 +29,9 @@ const options: WebViewOptions = {
 }
 
 /**
- * Whether outside pages can open in a web view of their own. Only the phone app has one, and it needs one. In a frame
- * of our page, an iPhone would let outside pages use the phone's features, and many sites refuse to be shown in frames.
+ * Whether outside pages can open in a web view of their own. Only the phone app has such a web view, and can't do
+ * without it. In a frame of our page, an iPhone would let outside pages use the phone's features, and many sites refuse
+ * to be shown in frames.
  */
 export const hasWebView = (): boolean => Capacitor.isPluginAvailable('InAppBrowser')
 

@@ -1,7 +1,7 @@
 import { expect, loseResponse, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
-  test.slow() // takes longer, since two shoppers use the app on one machine
+  test.slow() // the story takes longer, since two shoppers use the app on one machine
   await sandbox.logIn(page)
   await page.goto('/#/my-discount-code')
   const toasts = await recordToasts(page)

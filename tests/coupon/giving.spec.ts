@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
-test.slow() // takes longer, since two shoppers use the app on one machine
+test.slow() // the stories take longer, since two shoppers use the app on one machine
 
 /**
  * Checks that the stamp "已领取" doesn't cover the coupon's button. Both are measured at the same moment, since the page

@@ -5,7 +5,7 @@ test('two friends’ help unlocks a coupon, and nobody can be invited after a fa
   friend,
   sandbox,
 }) => {
-  test.slow() // takes longer, since several friends log in
+  test.slow() // the story takes longer, since several friends log in
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
   const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })

@@ -38,7 +38,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   sandbox,
   request,
 }) => {
-  test.slow() // takes longer, since three people log in one after another
+  test.slow() // the story takes longer, since three people log in one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await sandbox.logIn(page)
   await page.goto(`/#/product/qa-list?mpId=${jeans}`)

@@ -314,7 +314,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   const makeHalf = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${makeHalf('#e02020', 0)}${makeHalf('#2060e0', 400)}</svg>`
   const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
-  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // larger than the search by picture accepts
+  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // the picture is larger than the search by picture accepts
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()

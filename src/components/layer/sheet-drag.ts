@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
 
 /**
- * Distance in px that a finger has to move before the sheet follows it. A list inside the sheet needs less, so it can
- * handle the gesture first.
+ * Distance in px that a finger has to move before the sheet follows it. A list inside the sheet reacts to a shorter
+ * move, so it can handle the gesture first.
  */
 const slop = 12
 
@@ -16,7 +16,10 @@ interface SheetDrag {
   drop: (distance: number, isFlick: boolean) => void
 }
 
-/** Lets a finger drag a bottom sheet. Content under the finger that scrolls or swipes in this direction comes first. */
+/**
+ * Lets a finger drag a bottom sheet. If the content under the finger can itself be scrolled or swiped in this
+ * direction, the content moves instead.
+ */
 export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
   /** Distance in px by which the finger has moved the sheet. */
   const offset = ref(0)
