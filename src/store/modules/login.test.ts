@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { genders } from '@/api/member'
 import { PhoneError } from '@/kit/failure'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -94,6 +95,20 @@ test('a change of the profile isn’t sent for another member who logs in before
     expect.anything(),
     expect.anything(),
   )
+})
+
+test('the latest choice stays visible while earlier ones are being saved', async () => {
+  let saved = {}
+  vi.mocked(minRequest.post).mockImplementation(
+    async (_, profile) => ((saved = profile as object), { code: '0', data: null }),
+  )
+  vi.mocked(minRequest.get).mockImplementation(async () => ({ code: '0', data: { id: 7, ...saved } }) as never)
+  const login = useLoginStore()
+  const shown: unknown[] = []
+  const choose = (sex: 0 | 1) => login.setUserInfo({ sex }).then(() => shown.push(login.userInfo.sex))
+  const { male, female } = genders
+  await Promise.all([male, female, male].map(choose))
+  expect(shown).toEqual([male, male, male])
 })
 
 test('a lost connection keeps the login', async () => {

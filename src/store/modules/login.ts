@@ -65,6 +65,9 @@ function mergeMemberRecord(earlier: UserInfo, member?: MemberRecord): UserInfo {
 /** Cache entries that a logout doesn't change. They belong to the phone, or don't show which member they are from. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds', 'position'] as const
 
+/** For each field of the profile, the change that was made last. */
+const latestChanges: { [field in keyof UserProfile]?: Partial<UserProfile> } = {}
+
 export const useLoginStore = defineStore('login', {
   state: () => ({
     /** Id of a login with an outside account that isn't linked to a member yet. */
@@ -204,12 +207,13 @@ export const useLoginStore = defineStore('login', {
 
     /** Shows changes of the profile on all pages until `saving` has ended. */
     async showWhileSaving<Result>(change: Partial<UserProfile>, saving: Promise<Result>): Promise<Result> {
+      const fields = Object.keys(change) as (keyof UserProfile)[]
       Object.assign(this.profileChanges, change)
+      for (const field of fields) latestChanges[field] = change
       try {
         return await saving
       } finally {
-        for (const field of Object.keys(change) as (keyof UserProfile)[])
-          if (this.profileChanges[field] === change[field]) delete this.profileChanges[field]
+        for (const field of fields) if (latestChanges[field] === change) delete this.profileChanges[field]
       }
     },
 
