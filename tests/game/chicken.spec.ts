@@ -108,7 +108,7 @@ test('a game that can’t log the member in says so and closes', async ({ page, 
 
 for (const [name, action, reply, words] of [
   ['Chicken', 'yangji', { code: 1, msg: '鸡舍打扫中' }, '鸡舍打扫中'],
-  ['OrchardGame', 'orchard', {}, '系统开小差了'],
+  ['OrchardGame', 'orchard', {}, '网络不给力'],
 ] as const)
   test(`${name} shows a message if the state of the game can’t be loaded`, async ({ page, sandbox }) => {
     await sandbox.planResponse({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
