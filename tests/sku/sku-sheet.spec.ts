@@ -51,7 +51,9 @@ test('a product goes into the cart only when all its options are chosen', async 
   await valueButton(sheet, '版型', '常规').tap()
   await expect(sheet).toContainText('已选：白色 常规 L')
   await sheet.getByRole('button', { name: '增加' }).tap()
+  await sandbox.planResponse({ path: adding, delay: 1000 })
   await add.tap()
+  await expect(add.locator('.icon--loading')).toBeVisible()
   await expect(sheet).toBeHidden()
   expect(await toasts()).toContain('添加成功~')
   const [{ body }] = (await sandbox.requests(adding)) as { body: any }[]

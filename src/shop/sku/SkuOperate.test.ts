@@ -14,7 +14,7 @@ test.each([
   const sku = { hermesType: HermesType.preSale, hermesSubType: 1902, stockNum: 5, canAddCart: true }
   for (const productHermesBelt of [undefined, belt]) {
     const bar = mount(SkuOperate, { props: { sku, productHermesBelt, btnOptions: ['cart', 'buy'], ...props } })
-    expect(bar.findAll('button span:first-child').map((text) => text.text())).toEqual(captions)
+    expect(bar.findAll('.goods-action-button__text > span').map((text) => text.text())).toEqual(captions)
   }
 })
 
