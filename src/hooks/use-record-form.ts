@@ -52,16 +52,16 @@ export function useRecordForm<Row, Form extends object>(
   /** Function that leaves the page. Set once `act` has succeeded, so that a quick second tap doesn't repeat `act`. */
   let leave: (() => unknown) | undefined
   type Act = () => Promise<void | (() => unknown)>
-  /**
-   * Runs `act`, which deletes the record, then leaves the page: by the function that `act` returns, or else by a step
-   * back.
-   */
-  const { run: deleteAndLeave, isBusy } = useAction(async (act: Act) => {
+  /** Runs `act`, then leaves the page: by the function that `act` returns, or else by a step back. */
+  async function actAndLeave(act: Act) {
     if (leave) return
     leave = (await act()) ?? (() => router.back())
     if (page.isClosed) pageStack.pages.at(-1)!.emit('outdated')
     else if (page.isTop.value) await leave()
-  })
+  }
+  const { run: deleteAndLeave, isBusy: isDeleting } = useAction(actAndLeave)
+  /** Waits for earlier changes of the record, runs `act`, which saves the record, and then leaves the page. */
+  const { run: saveAndLeave, isBusy: isSaving } = useAction((act: Act) => actAndLeave(() => send(act)))
 
   /**
    * If the record was saved while another page was open above the form, such as the map, the form closes now. It stays
@@ -73,8 +73,5 @@ export function useRecordForm<Row, Form extends object>(
     if (!hasChanges()) void leaveNow?.()
   })
 
-  /** Waits for earlier changes of the record, runs `act`, which saves the record, and then leaves the page. */
-  const saveAndLeave = (act: Act) => deleteAndLeave(() => send(act))
-
-  return { id, isReady, loadState, isChanged: hasChanges, isBusy, saveAndLeave, deleteAndLeave }
+  return { id, isReady, loadState, isChanged: hasChanges, isSaving, isDeleting, saveAndLeave, deleteAndLeave }
 }

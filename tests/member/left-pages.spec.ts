@@ -453,6 +453,7 @@ for (const place of ['the list', 'its reopened form'])
     const toasts = await recordToasts(page)
     await deleteInForm()
     await request
+    await expect(form.locator('[aria-busy]')).toHaveText('删除')
     await page.goBack()
     await expect(form).toHaveCount(0)
     if (place === 'the list') {

@@ -100,8 +100,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       if (!id && !save) return () => returnAddress(saved)
     })
 
-  async function confirmAndDelete(question: string) {
-    if (await confirm({ content: question })) await deleteAndLeave(() => deleteAddress(id!))
+  async function confirmAndDelete() {
+    const content = type ? '确定删除该提货人吗？' : '确定删除地址吗？'
+    if (await confirm({ content })) await deleteAndLeave(() => deleteAddress(id!))
   }
 
   return { ...record, form, rules, submit, confirmAndDelete }
