@@ -75,7 +75,7 @@ describe('orders', () => {
     const unpaidOrderCount = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
     const before = await unpaidOrderCount()
     moveClock(hour)
-    // Two of the four orders aren't cancelled, since their deposit is paid.
+    // Two of the four unpaid orders aren't cancelled, since their deposit is already paid.
     expect([before, await unpaidOrderCount()]).toEqual([4, 2])
   })
 })

@@ -128,8 +128,8 @@ const isEmptyValue = (value: unknown) => value == null || value === '' || (Array
 
 /**
  * Returns a replacer for `JSON.stringify` that writes empty values in three ways by turns: as `null`, as "" or not at
- * all. Empty lists count as empty values. Real services send all three forms, so pages must cope with each. Used in
- * shopper stories only.
+ * all. Empty lists count as empty values. Real services send all three forms, so pages must cope with each. Used only
+ * in shopper stories, which are tests in the browser.
  */
 function makeEmptyValueReplacer() {
   if (!process.env.SANDBOX_NULLS) return

@@ -27,7 +27,7 @@ function makeCertificate(addresses: string[]) {
   const ipAddresses = addresses.map((address) => encodeDer(0x87, Buffer.from(address.split('.').map(Number))))
   const content = derSequence(
     encodeDer(0xa0, encodeDer(0x02, Buffer.from([2]))), // X.509 version 3
-    encodeDer(0x02, Buffer.from([1]), randomBytes(15)), // serial number: browsers refuse a known number with a new key
+    encodeDer(0x02, Buffer.from([1]), randomBytes(15)), // random serial number: browsers refuse a known one with a new key
     derSequence(objectIds.ecdsaWithSha256),
     name,
     derSequence(derTime(Date.now() - day), derTime(Date.now() + 365 * day)),

@@ -18,7 +18,7 @@ import {
 
 /**
  * Ids of the goods that are bought together with a product: extras of a dish, parts of a set, and the other goods of a
- * combo.
+ * combo (products that are sold together at a lower price).
  */
 export interface GoodsChoice {
   extras?: number[]
@@ -32,7 +32,8 @@ export interface ChosenGoods {
   combo?: Combo
   comboParts: (ComboPart & { num: number })[]
   /**
-   * Price in yuan of the chosen extras, and the surcharge for dearer parts. Both are added to the product's own price.
+   * Price in yuan of the chosen extras, and the surcharge for dearer parts of a set. Both are added to the product's
+   * own price.
    */
   extraPrice: number
   /** Price in yuan of the whole combo, including the main product. */

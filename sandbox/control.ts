@@ -73,7 +73,10 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/** Highest number of requests that the operator's page shows. The sandbox also keeps no more responses than this. */
+/**
+ * Highest number of requests that the operator's page (`/sandbox/`) shows. The sandbox keeps only this many responses,
+ * the latest ones.
+ */
 const maxShownRequests = 50
 const responses = new Map<LoggedRequest, string>()
 const plannedResponses: PlannedResponse[] = []
@@ -156,7 +159,10 @@ export const controlRoutes = new Hono()
       mobile?: string
       /** Whether the member gets copies of the demo member's addresses. */
       hasAddresses?: boolean
-      /** Makes the member a maker, who earns by recommending the shop. One of `makerStatuses`. */
+      /**
+       * If set, the member becomes a maker (member who earns by recommending goods) with this status: one of
+       * `makerStatuses`.
+       */
       makerStatus?: number
       /** Number of eggs that the member gets for the mini-games. */
       eggs?: number

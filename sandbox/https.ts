@@ -29,7 +29,7 @@ export function acceptHttps(plain: Server) {
     socket.once('data', (start) => {
       socket.pause()
       socket.unshift(start)
-      if (start[0] === tlsHandshakeByte) return secure.emit('connection', socket) // the TLS server calls `resume()` by itself
+      if (start[0] === tlsHandshakeByte) return secure.emit('connection', socket) // the TLS server resumes the paused socket by itself
       handleHttpConnection.call(plain, socket)
       socket.resume()
     })

@@ -117,8 +117,8 @@ export function consumeIdentityProof(member: Member, id: unknown, isFor: (ticket
 }
 
 /**
- * Returns the number of the maker who recommended the shop to the owner of this mobile number, or "" if the request
- * names none. Refuses unknown makers and a maker's own number.
+ * Returns the number of the maker (member who earns by recommending goods) who recommended the shop to the owner of
+ * this mobile number, or "" if the request names none. Refuses unknown makers and a maker's own number.
  */
 export function validMakerNum(makerNum: unknown, mobile: string) {
   if (!makerNum) return ''

@@ -78,7 +78,8 @@ const appServer = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 // Loads all services now, so that a faulty service is noticed at the start and not at a shopper's first request.
 await findHandler('GET', '/')
 
-// Keeps the global `Response` as it is. Services return instances of it, which would not be recognised otherwise.
+// Stops the server library from replacing the global `Response`. Services return instances of this class, which would
+// not be recognised after a replacement.
 const httpServer = createAdaptorServer({ fetch: appServer.fetch, overrideGlobalObjects: false }) as Server
 listenForSockets(httpServer)
 acceptHttps(httpServer)

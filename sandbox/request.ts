@@ -36,7 +36,7 @@ export const addPictureOrigin = (text: string, origin: string) =>
 /**
  * Whether a script sent the request, as the app's own scripts do. The phone apps' requests also count: they have no
  * `sec-fetch-dest` header. For pictures, frames and opened pages, the login cookie is ignored, since another website
- * may have chosen their URL. Only the chat's page is an exception.
+ * may have chosen their URL. Only the chat's page, which opens in a frame, gets the login all the same.
  */
 export const isSentByScript = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

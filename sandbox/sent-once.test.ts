@@ -53,7 +53,7 @@ const phone = useTestPhone()
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 interface Case {
-  /** Mobile number of the member. If missing: the demo member. */
+  /** Mobile number of the member who sends the call. If missing: the demo member. */
   as?: string
   /** Path of the call that must not take effect twice. */
   path: string

@@ -33,8 +33,8 @@ export const defineServices = (calls: Record<`${'GET' | 'POST'} /${string}`, Ser
 
 /**
  * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
- * in place of a number. Export them as `alternatives`. Half of the shopper stories get these responses, the shop itself
- * never does.
+ * in place of a number. Export them as `alternatives`. Half of the shopper stories (tests in the browser) get these
+ * responses, the shop itself never does.
  *
  * Each function receives a copy of the successful response. It changes this copy or returns another response.
  */

@@ -12,7 +12,7 @@ export const androidPermissions = [
   { name: 'READ_EXTERNAL_STORAGE', maxSdkVersion: 32 },
   { name: 'WRITE_EXTERNAL_STORAGE', maxSdkVersion: 29 },
   { name: 'READ_CONTACTS' },
-  { name: 'WRITE_CONTACTS' }, // the contacts plugin always requests both
+  { name: 'WRITE_CONTACTS' }, // the contacts plugin always requests both permissions, to read and to write
   { name: 'POST_NOTIFICATIONS' },
   { name: 'VIBRATE' },
 ]

@@ -25,7 +25,7 @@ const updateZoomMark = () =>
 
 /**
  * Starts the parts of the app that the first page doesn't need. This file is loaded as soon as the app is idle, even if
- * nothing needs it yet, since `handleMissingFiles` handles files that can't be loaded.
+ * nothing needs it yet: `handleMissingFiles` has to be ready before the app fails to load another file.
  */
 export function installGlobalHandlers(): void {
   handleMissingFiles()

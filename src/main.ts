@@ -10,8 +10,8 @@ import { globalStore } from './store'
 import { handleComponentError } from '@/utils/failed-tap'
 
 /**
- * Starts the app. This is a function, since a top-level `await` would never end: files that phones load meanwhile
- * import this one and would wait for it.
+ * Starts the app. This is a function, since a top-level `await` would never end on phones: it would wait for files that
+ * import this one, and these files would wait for the `await`.
  */
 async function start() {
   window.addEventListener('vite:preloadError', reloadAfterUpdate)

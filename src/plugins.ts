@@ -11,7 +11,7 @@ import '@/components/press'
  */
 export const plugins: Plugin = {
   install(app) {
-    // `$u` loads later, since no template uses it yet.
+    // `$u`, a set of helper functions for templates, loads later, since no template uses it yet.
     whenIdle(async () => {
       const { $u } = await fetchWithRetry(() => import('@/utils/u'))
       app.config.globalProperties.$u = $u

@@ -34,7 +34,10 @@ export interface Sandbox {
   ): Promise<string>
   /** Returns the latest verification code for a mobile number or e-mail address. Waits until a code was sent. */
   codeFor(to: string): Promise<string>
-  /** Presses buttons of the operator's page, one after the other, such as `press('orders', orderCode, '付款', '发货')`. */
+  /**
+   * Presses buttons of the operator's page (`/sandbox/`), one after the other, such as `press('orders', orderCode,
+   * '付款', '发货')`.
+   */
   press(section: string, id: unknown, ...buttons: string[]): Promise<void>
   /** Returns the time by the shop's clock, which may differ from the machine's. */
   now(): Promise<number>

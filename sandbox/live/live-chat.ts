@@ -96,7 +96,7 @@ const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => strin
     if (!member || !isChatSignatureValid(member.id, userSig)) throw new MessageRefused('登录已失效')
     viewer.memberId = member.id
   },
-  /** Does nothing, since the viewers' names come from their member records. */
+  /** Ignores the profile that a phone sends, since the viewers' names come from their member records. */
   profile() {},
   join(viewer, { group }) {
     if (!viewer.memberId) throw new MessageRefused('请先登录')

@@ -21,7 +21,10 @@ export const arrivalNoticesSection: Section = {
     })),
 }
 
-/** Barcodes of goods in the nearby stores. With them, scan shopping can be tried at a desk. */
+/**
+ * Barcodes of goods in the nearby stores. With these barcodes, scan shopping (members scan goods in the store with
+ * their phone) can be tried at a desk.
+ */
 export const shelfBarcodesSection: Section = {
   title: '门店货架',
   rows: () =>

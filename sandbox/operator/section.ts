@@ -6,8 +6,8 @@ import type { html } from 'hono/html'
 export interface Section {
   title: string
   /**
-   * Returns the rows of the table. `story` is the name of the shopper story that opens the page, if any. A story sees
-   * only its own requests.
+   * Returns the rows of the table. `story` is the name of the shopper story (a test in the browser) that opens the
+   * page, if any. A story sees only its own requests.
    */
   rows: (story?: string) => Row[]
   /** Text shown if there are no rows. If missing, a section without rows is hidden. */

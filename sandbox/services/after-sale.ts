@@ -78,7 +78,7 @@ function statusTextsOf(one: ReturnCase) {
     return ['待寄回', `请在${day}前寄回商品并填写物流信息`, '等待您寄回商品']
   }
   const [state, remark, note] = statusTexts[one.status]
-  // The last step has the details, such as a changed application or a refund to another account.
+  // The last step of the case has the details, such as a changed application or a refund to another account.
   const { title, text } = one.steps.at(-1)!
   return [state || title, remark || text, note || `申请${title}`]
 }

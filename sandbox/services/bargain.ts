@@ -38,7 +38,10 @@ const existingBargain = (id: unknown) => {
   return bargain
 }
 
-/** Fields of a bargain that only its owner gets. Friends who open the link see all other fields. */
+/**
+ * Fields of a bargain (friends lower the price of a product) that only its owner gets. Friends who open the link see
+ * all other fields.
+ */
 const ownerOnlyFields = ({ orderCode, addressId, ingredientList, children }: Bargain) => ({
   orderCode,
   userAddressId: addressId,

@@ -18,7 +18,7 @@ test('a refused captain’s application can be corrected, and its approval opens
   const shopper = await logInOrRegister('13700000001')
   expect(await loadMyCaptain(shopper)).toMatchObject({ captain: false })
   expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ code: '0' })
-  expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ code: '0' }) // sent again after a lost response
+  expect(await shopper.post(`${captainPath}/info/add`, application)).toMatchObject({ code: '0' }) // sends the application again, as after a lost response
   await decideOnCaptain(shopper, '不通过')
   const { captainInfo } = await loadMyCaptain(shopper)
   expect(captainInfo).toMatchObject({ status: 2, auditRemark: expect.any(String), selfStation: { city: '上海市' } })

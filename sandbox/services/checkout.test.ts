@@ -376,7 +376,7 @@ test('an order is refused if a price has changed since the checkout showed it', 
   const [sku] = productByName('麦饭石不粘平底锅').skus
   const { sessionId } = (await openCheckout(shopper)).data
   sku.price += 10
-  // The app doesn't show the amounts in these two responses, so the member hasn't seen the new price.
+  // The app doesn't show the amounts in the responses to these two requests, so the member hasn't seen the new price.
   await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
   await shopper.post(`${path}/invoice/update`, { sessionId, checked: 0 })
   const refused = await submitOrder(shopper, sessionId)
@@ -408,7 +408,7 @@ test.each([
     const shown = (await openCheckout(shopper, sku, { ...address, sessionId })).data
     const placed = await submitOrder(shopper, sessionId)
     moveClock(before - now())
-    expect(refused.code).toBe('280094') // the app then reloads the whole checkout
+    expect(refused.code).toBe('280094') // with this code, the app reloads the whole checkout
     expect(shown.deliveryMode).not.toEqual(deliveryMode)
     expect(placed.code).toBe('0')
   },
@@ -667,7 +667,8 @@ test('newly added discount codes and gift cards appear in an open checkout', asy
   const mobile = '13912341236'
   const newcomer = await logInOrRegister(mobile)
   await newcomer.post('/sandbox/control/session', { mobile, hasAddresses: true })
-  // Members without a discount code must see this row, too, or else they couldn't add their first code.
+  // Members without a discount code must see the checkout's row for discount codes, too, or else they couldn't add
+  // their first code.
   expect((await openCheckout(newcomer)).data.userReferral).toEqual({ isAvailable: 1, referralList: [] })
 })
 

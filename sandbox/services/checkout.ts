@@ -176,8 +176,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => sameId(id, body.receiverId)) ?? people.at(0))?.id
   } else if (checkout.balanceOf) {
-    // The balance of a pre-sale belongs to an order that has its address already. The order's notes and invoices are
-    // kept.
+    // The balance of a pre-sale is paid for an existing order. This order has its address already, so none is set here.
+    // Its notes and invoices are kept.
     const { parts = [] } = orderWithBalanceDue(checkout.balanceOf, member)
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (needsDelivery(checkout)) {
@@ -214,7 +214,7 @@ const makeStoreChangeHandler = (makeChoice: (body: Body, member: Member, current
 
 /**
  * Handles a change whose response the app checks only for success. The member doesn't see the amounts and times in this
- * response. So the order is later compared with those that the member saw before.
+ * response. So the order is later compared with the amounts and times that the member saw before the change.
  */
 const keepShownAmounts = (handler: (call: Call) => unknown) =>
   needsLogin((call) => {

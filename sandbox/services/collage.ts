@@ -29,7 +29,7 @@ const orderInGroup = ({ code }: BuyingGroup, buyerId?: number) =>
   orders.find(({ groupCode, memberId, paidAt }) => groupCode === code && memberId === buyerId && paidAt)
 
 /**
- * Returns the goods that the viewer has bought in a group. For a friend who is invited, returns the goods of the
+ * Returns the goods that the viewer has bought in a buying group. For a friend who is invited, returns the goods of the
  * group's founder.
  */
 function goodsBoughtInGroup(group: BuyingGroup, viewer?: Member) {

@@ -6,8 +6,9 @@ import { settingLists, settingTexts } from '../world'
 const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Codes of a list's parents, if there are several. The app looks for entries by the code of their parent, so each entry
- * is sent once for each code. Example: a type of income belongs to a maker's own income and to the income from sharing.
+ * Codes of the groups to which all entries of a list belong, if there are several groups. The app looks for entries by
+ * the code of their group, so each entry is sent once for each group. Example: the types of income are the same for a
+ * maker's own income and for income from sharing. Makers are members who earn by recommending goods.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 

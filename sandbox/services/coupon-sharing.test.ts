@@ -77,7 +77,7 @@ test.each([true, false])(
     await cancelGiving(shopper, id)
     const before = await usableCouponCounts()
     expect((await proveMobileAndReceiveCoupon(old)).message).toContain('赠送已结束')
-    await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
+    await shopper.post(`${share}/notify/add`, { shareCode: old }) // the app's notice that the old link was sent arrives late
     expect(await usableCouponCounts()).toEqual(before)
 
     const next = await shareCouponAsGift(shopper, id)

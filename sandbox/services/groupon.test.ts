@@ -36,8 +36,8 @@ async function createInvitation(captain: Shopper, id = hermesId): Promise<Record
 }
 
 /**
- * Buys the goods of a neighbours' purchase through the cart, one piece for each captain's link that the neighbour has
- * opened. Returns the paid order.
+ * Buys goods that neighbours order together, through the cart. The neighbour has opened links of captains, who organise
+ * such purchases, and buys one piece through each link. Returns the paid order.
  */
 async function buyThroughLinks(neighbour: Shopper, ...links: string[]) {
   const addition = { businessType: 2, refId: hermesId, addAddress: { regionCode: 310115 } }

@@ -147,8 +147,8 @@ function ownCaptainGroup({ query, member }: MemberCall) {
 }
 
 /**
- * Returns the content of an invitation to a neighbours' purchase: the captain who invites, and the member's current
- * pickup station if it takes part.
+ * Returns the content of an invitation to a neighbours' purchase: the captain (its organiser) who invites, and the
+ * member's current pickup station if it takes part.
  */
 function grouponInvitation({ body, member }: Call): GroupShareInfo {
   const groupon = existingGroupon(body.hermesId)

@@ -100,7 +100,7 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPicPath: line.picture,
   standard: line.options,
   productPriceSale: line.price,
-  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such an order has no other goods
+  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // an order from the points mall has a single line of goods
   productItemNum: line.num,
   productItemAmount: roundYuan(line.price * line.num),
   buyType: line.addedAs === HermesType.addOn ? buyTypes.addOn : undefined,

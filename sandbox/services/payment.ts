@@ -49,7 +49,7 @@ const channels = [
 const providerDiscountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
   payChannel === 'alipay' && amount >= 20_000 ? 500 : 0
 
-/** An order or an equity card that a member pays for. */
+/** An order or an equity card (card that gives its owner benefits) that a member pays for. */
 interface Purchase {
   code: string
   name: string

@@ -13,8 +13,8 @@ function averageDifference(one: Buffer, other: Buffer) {
 }
 
 /**
- * Returns the test card that a picture shows. `undefined` for any other picture, since the sandbox can't read real
- * papers.
+ * Returns the demo document, such as an identity card, that a picture shows. `undefined` for any other picture, since
+ * the sandbox can't read real papers.
  */
 export async function recognizeDocument(picture: Uint8Array) {
   const sharp = await loadSharp()

@@ -94,8 +94,9 @@ const productLinkTypes = new Set<number>([
 ])
 
 /**
- * Returns the value that a link to a neighbours' purchase carries. A captain's link opens a group, to which all
- * purchases through the link belong. Other members can pass on a link to an existing group.
+ * Returns the value that a link to a neighbours' purchase (neighbours order together) carries. The link of a captain,
+ * who organises such purchases, opens a group, to which all purchases through the link belong. Other members can pass
+ * on a link to an existing group.
  */
 function makeGrouponLinkValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
@@ -181,8 +182,8 @@ function existingShareLink(code: unknown) {
 const couponReceivedText = '优惠券已放入您的账户'
 
 /**
- * Functions that let a friend use a link, by the link's type. The friend receives the coupon, or helps the sharer to
- * get one. Each function returns the message for the friend.
+ * Functions that let a friend use a link, by the link's type. The friend receives the coupon, or helps the member who
+ * has shared the link to get one. Each function returns the message for the friend.
  */
 const linkActionsByType: Record<number, (share: ShareLink, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {
@@ -273,8 +274,8 @@ function productIdInLink(bizValue: string) {
 }
 
 /**
- * Returns the URL for a QR code, which is mostly a share link. With the `bizType` `fromMaker` and no share code, it is
- * the URL of the page that the request names, and `bizValue` contains the query of this page.
+ * Returns the URL for a QR code, which is mostly a share link. With the `bizType` `fromMaker` and no share code, the
+ * function returns the URL of the page that the request names, and `bizValue` contains the query of this page.
  */
 function makeUrlForQrCode({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

@@ -24,8 +24,8 @@ const parcelItemRow = ({ picture, name, options, price, num }: OrderLine): SoIte
 })
 
 /**
- * Returns a parcel for the captain who runs its pickup station. The buyers aren't named: they are recognised by their
- * pickup codes.
+ * Returns a parcel as the app shows it to the captain, the member who runs the parcel's pickup station. The buyers
+ * aren't named: they are recognised by their pickup codes.
  */
 function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo {
   const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel

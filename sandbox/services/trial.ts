@@ -84,7 +84,8 @@ function trialApplicationRow(order: Order, member: Member): TrialApplication {
 }
 
 /**
- * Reads a report on a trial from the request. Refuses texts of the wrong length and reports without a picture or video.
+ * Reads a member's report on the free trial of a product from the request. Refuses texts of the wrong length and
+ * reports without a picture or video.
  */
 function readTrialReport({ body, origin }: MemberCall, saved?: TrialReport) {
   const text = String(body.reportValue ?? '')

@@ -87,7 +87,7 @@ function handOutGoods(call: MemberCall) {
 const servicePath = '/hermes-web/frontapi/communitygrouponverification/code'
 
 export const alternatives = defineAlternatives({
-  // A real service may also list lines that were handed out before and have no more pieces at the station.
+  // A real service may also list order lines that were handed out before and have no more pieces at the station.
   [`GET ${servicePath}/get`]({ data }) {
     const { canVerificationList: open, verificationedList: done } = data as Required<PickupVerification>
     if (open.length) open.push(...done.filter(({ canVerifyNum }) => !canVerifyNum))

@@ -53,8 +53,8 @@ const flowTypesByTransactionKind: Partial<Record<TransactionKind, [type: number,
 
 function walletFlowRows(transaction: Transaction): WalletRecord[] {
   const [type, processType] = flowTypesByTransactionKind[transaction.move] ?? []
-  // Other transactions aren't listed. When a withdrawal is paid out, for example, its amount has already left the
-  // wallet.
+  // Transactions without a type in `flowTypesByTransactionKind` aren't listed. When a withdrawal is paid out, for
+  // example, its amount has already left the wallet.
   if (!type || !processType) return []
   const { changeAmount, createTime } = transactionFields(transaction)
   return [{ id: transaction.id, type, processType, changeAmount, createTime }]

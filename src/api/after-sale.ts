@@ -108,7 +108,7 @@ export interface ReturnRecord extends ReturnWish {
    * the expected refund.
    */
   freight?: number
-  /** Compensation in cash, in yuan. */
+  /** Compensation in cash, in yuan. Included in `actualReturnAmount`. */
   compensatoryAmount?: number
   /** How the goods go back to the store. `GODDS_RETURN_TYPE` in `CodeLists` has the texts. */
   goodsReturnType?: CodeOf<typeof returnShippingTypes>
@@ -134,9 +134,9 @@ export interface ReturnRecord extends ReturnWish {
   consigneeAddress?: string
   /** Recipient of the new goods in an exchange. */
   goodReceiverName?: string
-  /** Mobile number of the recipient of the new goods. */
+  /** Mobile number of the person who receives the new goods in an exchange. */
   goodReceiverMobile?: string
-  /** Address to which the new goods are sent. */
+  /** Address to which the new goods are sent in an exchange. */
   fullGoodReceiverAddress?: string
 }
 
@@ -156,7 +156,7 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   onePrice?: number
 }
 
-/** The member's request for one order line. */
+/** The member's request to return, refund or exchange the goods of one order line. */
 export interface ReturnItemForm {
   soItemId: Id
   /** Id of the line in the after-sale record, if the member changes a record. Empty in a new request. */
@@ -205,7 +205,7 @@ export interface ReturnApplication {
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */
   id?: Id
-  /** `goodsReturnType` of the first line. */
+  /** How the goods go back to the store: the `goodsReturnType` of the first chosen line. */
   goodsReturnType: CodeOf<typeof returnShippingTypes>
 }
 

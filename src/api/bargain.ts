@@ -55,7 +55,7 @@ export interface BargainOrder extends BargainContents {
   mpName?: string
   /** Picture of the product. */
   mpUrl?: string
-  /** Price at the start, in yuan. */
+  /** Price of the goods at the start of the bargain, in yuan. */
   basePrice: number
   /** Lowest price that friends can reach, in yuan. */
   targetPrice: number
@@ -68,8 +68,8 @@ export interface BargainOrder extends BargainContents {
   currentDate?: string
   status: CodeOf<typeof bargainStatuses>
   /**
-   * Code of the order with which the owner has bought the goods. Missing until the goods are ordered, and again after
-   * the order was cancelled. Sent to the owner only.
+   * Code of the order with which the owner (the member who has started the bargain) has bought the goods. Missing until
+   * the goods are ordered, and again after the order was cancelled. Sent to the owner only.
    */
   orderCode?: string
   /**

@@ -11,7 +11,7 @@ import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 /** All entries of the app's cache, by their keys. */
 declare module '@/utils/min-cache' {
   interface CacheEntries {
-    /** Token of the login. */
+    /** Token of the login, which the app sends with its requests. */
     ut: string
     /** Session id of the trade service, which is separate from the login. */
     JSESSIONID: string
@@ -51,13 +51,13 @@ declare module '@/utils/min-cache' {
     /** Number of the maker whose link the shopper opened last. Makers are members who earn by recommending goods. */
     makerNum: string
     /**
-     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read this id, since
-     * commissions depend on `sharers`.
+     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read this id: it finds
+     * out by `sharers` who may earn a commission.
      */
     shareUserId: Id
     /**
-     * Share code of the link that the shopper opened last. The app itself doesn't read this code, since commissions
-     * depend on `sharers`.
+     * Share code of the link that the shopper opened last. The app itself doesn't read this code: it finds out by
+     * `sharers` who may earn a commission.
      */
     shareCode: string
     /**
@@ -157,7 +157,7 @@ declare module '@/utils/min-cache' {
     postedit: boolean
     /**
      * A product whose displayed price includes the discount of coupons, and the ids of these coupons. When the shopper
-     * buys the product, the app receives the coupons that the shopper doesn't have yet.
+     * buys the product, the app first claims those of the coupons that the shopper doesn't have yet.
      */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /**

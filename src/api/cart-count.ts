@@ -25,7 +25,7 @@ export interface CartKey {
   subType?: CodeOf<typeof HermesType>
 }
 
-/** Kinds of carts that exist once for each store. */
+/** Kinds of carts of which each store has its own. Of every other kind, there is one cart for all stores. */
 const storeCartTypes: number[] = [businessTypes.scan, businessTypes.store]
 
 /**

@@ -58,7 +58,7 @@ export interface CartGiftItem {
 
 export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
   storeMpId: Id
-  /** Number of pieces in one combo. */
+  /** Number of pieces of this product in one combo, which is several products at a joint price. */
   num: number
 }
 
@@ -185,7 +185,7 @@ export interface CartDiscount extends Tag {
 
 /** Sums over the checked lines, in yuan. Discounts are positive numbers. */
 export interface CartSummary {
-  /** Number of pieces. */
+  /** Number of pieces on the checked lines. */
   totalNum: number
   /** Amount after all discounts. `totalOriginalAmount` is the amount before them. */
   totalAmount: number
@@ -202,7 +202,7 @@ export interface CartSummary {
 
 /** Part of the neighbours' cart that belongs to one neighbours' purchase, in which neighbours order together. */
 export interface CartActivity {
-  /** Id of the neighbours' purchase, the same as `hermesId` in `cartViewCommunityGrouponInfo`. */
+  /** Id of this neighbours' purchase. `cartViewCommunityGrouponInfo` contains it, too, as `hermesId`. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
   /** Whether the goods of this neighbours' purchase can't be picked up at the chosen station. */
@@ -254,7 +254,7 @@ export interface HermesGiftGoods {
   giftNum?: number
   /** Number of pieces of an add-on that are already in the cart. */
   checkedNum?: number
-  /** Id that only the service uses. The app sends it back with the choice. */
+  /** Id that only the service uses. The app sends this id back when the shopper chooses the gift or add-on. */
   refId: Id
   /** Number of pieces in stock. 0 means sold out. */
   availableQuantity?: number

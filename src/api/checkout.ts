@@ -386,7 +386,7 @@ export interface CheckoutReferral {
 
 interface CheckoutGiftCard {
   cardId: Id
-  /** 0 if the card can't be used for this order. */
+  /** 0 if the gift card can't be used for this order. */
   isAvailable?: number
   checked?: boolean | number
   cardMpName?: string
@@ -510,7 +510,7 @@ type Change<Choice> = CheckoutParams & Choice
 /**
  * People who recommended the goods, and may earn by the purchase. For each line of the order, only one of them is paid,
  * and never the buyer:
- * - in a captain's group: the captain
+ * - in a captain's group, in which neighbours order together: the captain
  * - otherwise: the first of the people named below who isn't the buyer
  */
 export interface Sharer {

@@ -35,16 +35,16 @@ export interface CollageGroup {
   memberInfo?: CollageMember[]
 }
 
-/** A group that others can still join. */
+/** A group purchase that others can still join. */
 export interface CollageOpenGroup {
   code: string
   hermesId?: Id
   /** Whether the member is in the group. */
   joinGroup?: boolean | number
-  /** Picture of the founder. */
+  /** Picture of the member who has founded the group. */
   headPicUrl?: string
   founderNickname?: string
-  /** Members except the founder. */
+  /** Members of the group, except its founder. */
   joinGroupMembers?: { headPicUrl?: string; userNickname?: string }[]
   targetMembers: number
   currentMembers: number

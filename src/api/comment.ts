@@ -23,7 +23,7 @@ export interface Review {
   userImg?: string
   userNickname?: string
   mpShinePicList?: ReviewMedium[]
-  /** Time of the follow-up. Missing if there is none. */
+  /** Time of the follow-up, a text that the buyer has added to the review later. Missing if there is no follow-up. */
   addTime?: string
   /** Text of the follow-up. */
   addContent?: string
@@ -45,8 +45,8 @@ export interface Review {
 }
 
 /**
- * A product of an order that can be reviewed. For a follow-up, `id` is the review's id. If the service sends no `id`,
- * only the first product can get a follow-up.
+ * A product that the member can review, with its order line. For a follow-up, `id` is the review's id. If the service
+ * sends no `id`, only the first product can get a follow-up.
  */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
   /** Id of the product, not of the variant. */
@@ -101,7 +101,7 @@ export interface FollowUpDraft {
 type ReviewResponse = { hasSensitiveWord: number }
 /**
  * Returns whether a review still waits for approval. Until it is approved, the review is missing from the product's
- * reviews. With an `isAdd` of 1, the follow-up is checked instead.
+ * reviews. With an `isAdd` of 1, returns whether the follow-up of the review still waits for approval.
  */
 async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // a review can't be looked up without its id

@@ -9,7 +9,7 @@ export interface CommissionFlow {
   typeStr: string
   accountProcessType: CodeOf<typeof captainCommissionStates>
   accountProcessTypeStr: string
-  /** Changed amount, without a sign. */
+  /** Amount of commission in this transaction, without a sign. */
   changeAmount: Amount
   createTime: string
   /**
@@ -37,8 +37,9 @@ interface CommissionFlowQuery extends Paging {
 }
 
 /**
- * Returns the member's commission in yuan, earned both as a captain and as a distributor. `balanceAmount` can be
- * withdrawn, `cumulateAmount` is all that was ever earned, and `freezenAmount` is still frozen.
+ * Returns the member's commission in yuan, earned both as a captain, who hands out the goods of neighbours' purchases,
+ * and as a distributor, who recommends goods. `balanceAmount` can be withdrawn, `cumulateAmount` is all that was ever
+ * earned, and `freezenAmount` is still frozen.
  */
 export const commissionAccountGet = () =>
   getRecord<{

@@ -55,8 +55,8 @@ export interface FollowCount {
 export const followLists = { followed: 1, followers: 2 } as const
 export const areaLevels = { cities: 2 } as const
 /**
- * Kinds of posters. `ownShop` shows a maker's own shop. The others invite people to become members, makers or
- * merchants.
+ * Kinds of posters. `ownShop` shows the shop of a maker, a member who earns by recommending goods. The others invite
+ * people to become members, makers or merchants.
  */
 export const posterTypes = { ownShop: 1, members: 2, makers: 3, merchants: 4 } as const
 
@@ -92,7 +92,7 @@ interface HermesStatsQuery {
 }
 
 export interface MemberInfo {
-  /** "是" if the member is a gold maker, for whom the app shows a badge. */
+  /** "是" if the member is a gold maker, for whom the app shows a badge. Makers earn by recommending goods. */
   makerFlagStr?: string
   memberLevelName?: string
 }
@@ -146,7 +146,7 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
  */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
-/** Returns the urls of the posters' pictures. The app adds the sharer's QR code to them. */
+/** Returns the urls of the posters' pictures. The app adds the QR code of the member who shares the poster. */
 export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** Returns the shared thing that a share code stands for. */
@@ -162,7 +162,7 @@ export const shareReceive = (data: ShareReceipt) =>
 /** Returns the name and the period of a promotion. `id` is its `hermesId`. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
   getRecord<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
-/** Returns how many pieces of a product the promotion has sold so far. */
+/** Returns how many pieces of a product were sold in a promotion so far. */
 export const statsMpNum = (data: HermesStatsQuery) =>
   postRecord<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
 /** Returns the names of each store's promotions. */

@@ -34,8 +34,8 @@ export interface CodeLists {
    */
   [reasons: `RETURN_REASON_${number}`]: CodeTexts
   /**
-   * Carriers for goods that are sent back, and for test samples. Without this list, the member can't enter the parcel
-   * of returned goods. For a test sample, the app sends the carrier's name, not its code.
+   * Carriers for goods that are sent back, and for the samples that buyers of test kits send in. Without this list, the
+   * member can't enter the parcel of returned goods. For a sample, the app sends the carrier's name, not its code.
    */
   EXPRESS_CONFIG: CodeTexts
   /** Topics for a question to the shop. Without this list, the question is sent without a `type`. */
@@ -46,9 +46,9 @@ export interface CodeLists {
    */
   LOG_OFF_REASON: CodeTexts
   /**
-   * Banks that makers and merchants can choose when they apply. Without this list, merchants and companies can't apply.
-   * Other makers can apply only if the app recognises the bank in a photo of their bank card. The app sends the name of
-   * the bank, not its code.
+   * Banks that merchants and makers (members who earn by recommending goods) can choose when they apply. Without this
+   * list, merchants and companies can't apply. Other makers can apply only if the app recognises the bank in a photo of
+   * their bank card. The app sends the name of the bank, not its code.
    */
   BANK_NAME: CodeTexts
   /**

@@ -66,8 +66,8 @@ export interface Coupon {
   /** Price of the coupon in points. */
   spentPoints?: number
   /**
-   * 1 if the member has received this coupon and can still use it. Only coupons of a membership level or an equity card
-   * stay at 1 after their use.
+   * 1 if the member has received this coupon and can still use it. Only coupons that belong to a membership level or an
+   * equity card (a card with benefits) stay at 1 after their use.
    */
   isReceive?: number
   /**
@@ -105,9 +105,9 @@ export interface Coupon {
 
 export interface CouponHelp {
   id: Id
-  /** Number of friends whose help is needed in all. */
+  /** Number of friends who have to help in all to unlock the coupon. */
   helpers: number
-  /** Friends who have helped so far. */
+  /** Friends who have helped to unlock the coupon so far. */
   items?: { userHeaderImg?: string; userName?: string }[]
 }
 
@@ -119,9 +119,9 @@ export interface CouponHelpRecord extends Coupon {
   id: Id
   /** State of the request for help: one of `couponHelpStatuses`. */
   status: number
-  /** Number of friends whose help is still needed. */
+  /** Number of friends who still have to help to unlock the coupon. */
   leftNum: number
-  /** Latest time at which friends can help. */
+  /** Latest time at which friends can help to unlock the coupon. */
   expireTime?: string
 }
 
@@ -192,8 +192,8 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       ).then(withDefaults({})),
     ...withResponseFromRow(
       findByNewRow(async () => {
-        // Searches the usable coupons (1) as well as the unusable ones (0), since the new coupon may not be valid yet,
-        // or only in another of the shop's apps.
+        // Searches the usable coupons (1) as well as the unusable ones (0), since the coupon that was just received may
+        // not be valid yet, or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))

@@ -10,7 +10,7 @@ import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {
-  /** Whether the member is a distributor, who earns commission. */
+  /** Whether the member is a distributor, who earns commission by recommending goods. */
   isCommission: boolean
   /** Commission that can be withdrawn. */
   balanceAmount?: Amount
@@ -25,8 +25,9 @@ export interface CommissionAccount {
 }
 
 /**
- * Conditions for becoming a distributor or a maker. A condition applies if its `...On` field is true. To become a
- * distributor, a member has to meet one of the conditions. To become a maker, the member has to meet all of them.
+ * Conditions for becoming a distributor or a maker, who both earn by recommending goods. A condition applies if its
+ * `...On` field is true. To become a distributor, a member has to meet one of the conditions. To become a maker, the
+ * member has to meet all of them.
  */
 export interface DistributionApplyInfo {
   canApply: CodeOf<typeof distributorStatuses>
@@ -56,15 +57,16 @@ export interface DistributionApplyInfo {
 
 interface InvitedCount {
   /**
-   * Number of distributors, as a number or as text. The request client doesn't convert it, since fields named `value`
-   * hold texts elsewhere.
+   * Number of distributors, as a number or as text. The request client doesn't turn this text into a number, since
+   * fields named `value` hold texts elsewhere.
    */
   value?: number | string
 }
 
 /**
- * A distributor's level, and the conditions for the next one. A condition applies if its `...On` field is true. Meeting
- * one of them is enough. Each `next...` field is a target. At the highest level, there are no conditions.
+ * A distributor's level, and the conditions for the next one. A condition applies if its `...On` field is true. The
+ * distributor has to meet only one of the conditions. Each `next...` field is a target. At the highest level, there are
+ * no conditions.
  */
 export interface DistributionLevel {
   /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */
@@ -159,13 +161,13 @@ export interface CommissionOrderDetail {
   /** Type of commission: one of the numbers in `commissionTypesBySource`. */
   type: number
   typeName?: string
-  /** Subsidy from the store. */
+  /** Part of the commission that comes as a subsidy from the store. */
   appendAmount1?: Amount
-  /** Share of the sale. */
+  /** Part of the commission that is a share of the sale. */
   appendAmount2?: Amount
   orderCode?: string
   orderTime?: string | number
-  /** Time of the invitation or of the new level. */
+  /** Time at which the person was invited or reached a new level. */
   createTime?: string | number
   /** Mobile number of the person who has ordered, registered or reached a new level. */
   userMobile?: string
@@ -187,7 +189,7 @@ export interface CommissionOrder {
   processType: CodeOf<typeof commissionTransactionTypes>
   processTypeStr?: string
   createTime: string | number
-  /** Changed amount, without a sign. */
+  /** Amount of commission in this transaction, without a sign. */
   changeAmount: Amount
   changeType: CodeOf<typeof transactionDirections>
   /** Source of the commission, such as an order. The app opens a page with its details. */
@@ -206,7 +208,7 @@ interface QrImgRequest {
   bizType: CodeOf<typeof ShareBizType>
   /** Id or record of the shared thing, as `ShareBizType` describes it. A record is JSON text. */
   bizValue: string
-  /** Page that the code opens. */
+  /** Page that the QR code opens. */
   page: string
   /** Share code, if the thing has already been shared with one. */
   shareCode?: string
@@ -277,7 +279,7 @@ export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
  * Returns a QR code for posters and for printing: a PNG, JPEG, GIF or WebP as base64 text, without the beginning of a
- * data URL. The code opens `page` with a share code as `scene`. This share code must never expire, and
- * `share/param/get` has to return the `bizType` and the `bizValue` for it that were sent here.
+ * data URL. The code opens `page` with a share code as `scene`. The share code must never expire. For this share code,
+ * `share/param/get` has to return the `bizType` and the `bizValue` of this request.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

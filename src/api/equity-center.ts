@@ -4,8 +4,8 @@ import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
 
 /**
- * Cards on offer, with the amount that the member has spent so far and the member's points. Some cards require a
- * certain amount or number of points.
+ * Equity cards (cards with benefits) on offer, with the amount that the member has spent so far and the member's
+ * points. Some cards require a certain amount or number of points.
  */
 export interface EquityOffers {
   /** Cards on offer, without those that the member has and can't renew. */
@@ -14,7 +14,7 @@ export interface EquityOffers {
   totalPoint: number
 }
 
-/** Returns the cards on offer. */
+/** Returns the equity cards on offer. */
 export const getCardList = (data: Paging) =>
   getRecord<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data).then(
     withDefaultsOnFirstPage({ orderMoney: 0, totalPoint: 0 }, data.page === 1),

@@ -30,7 +30,7 @@ export interface FavoriteStore {
   [field: string]: unknown
 }
 
-/** Returns the member's favourite products, the latest first. `areaCode` is that of the province. */
+/** Returns the member's favourite products, the latest first. `areaCode` is the province's code. */
 export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
 /** Returns whether the product is a favourite. */

@@ -18,8 +18,8 @@ export const findByNewRow = <Row extends object>(
 
 /**
  * Finds out whether a request has arrived, by a new row on the first page of a list. If all rows known from before are
- * still there, any other row is new. If some are gone, older rows may have moved up to this page, so only rows above
- * the first known row count. `mayBeOwn` leaves out rows that other people have added.
+ * still there, any other row is new. If some are gone, older rows may have moved up to this page, so a row counts as
+ * new only if it is above the first row known from before. `mayBeOwn` leaves out rows that other people have added.
  */
 export const findByLatestRow = <Row extends { id: unknown }>(
   loadRows: () => Promise<Row[] | null | undefined>,

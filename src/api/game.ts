@@ -141,7 +141,7 @@ async function callGameServer<Data = null>(
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const response = await send(uid)
   if (Number(response?.code) !== expiredIdCode) return responseUnlessRefused(response, rules)
-  // Deletes the expired id, but not a new one that another call has requested in the meantime.
+  // Deletes the expired id of the player, but not a new id that another call has requested in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
   return responseUnlessRefused(await send(await loadPlayerId()), rules)
 }
@@ -191,9 +191,12 @@ const sendActionOnce = <Data, Before, Found>(
 
 /** Fields that the chicken game and the orchard game have in common. */
 interface GameInfo {
-  /** Numbers of the bubbles whose feed or drops the player has claimed today, from 1 to 9. */
+  /**
+   * Numbers of the bubbles that the player has claimed today, from 1 to 9. Bubbles are gifts of feed or water drops in
+   * the game's picture.
+   */
   LingquArr: number[]
-  /** Feed or drops in one bubble, in grams. */
+  /** Feed or water drops that the player gets from one bubble, in grams. */
   chuopaopao_num: number
   headimg?: string
 }
@@ -244,7 +247,10 @@ export interface ChickenTaskState {
   is_yjsign: number
   /** Feed for signing in, in grams. */
   yj_sign_siliao_num: number
-  /** Reward for one meal, in grams of feed. The player doesn't have to claim it, since `weiyang` adds it. */
+  /**
+   * Reward for one meal, in grams of feed. The player doesn't have to claim the reward, since `weiyang`, which feeds
+   * the chicken, also adds the reward.
+   */
   yj_daka_siliao_num: number
   /** Number of rewarded meals today. */
   yj_dakaCishu: number
@@ -305,7 +311,10 @@ export interface GameFriend extends Reward {
 
 export interface GameLogRow {
   id: Id
-  /** Kind of goods: "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops, "jifen" points. */
+  /**
+   * Kind of goods that the player has gained or lost: "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops,
+   * "jifen" points.
+   */
   moldType: string
   /**
    * Action that has changed the goods. After a lost response, the app looks for "duihuan" (the harvest was exchanged),
@@ -392,8 +401,8 @@ const createSharedApi = (game: string, guests: { type?: number }) => ({
       findByNewLogLine(game, ({ action }) => action === 'duihuan'),
     ),
   /**
-   * Returns the log of the game. For the `action` "chanjidan", the server has to return everything that happened to
-   * eggs.
+   * Returns the log of the game. For the `action` "chanjidan", the server has to return all lines about eggs, gained or
+   * lost.
    */
   getZujiList: (fields: Paging & { action?: string }) => loadRows<GameLogRow>(`${game}/getZujiList`, fields),
   getPaihang: (type: CodeOf<typeof rankingPeriods>) =>
@@ -445,11 +454,14 @@ const noDropsYet: Partial<OrchardTaskState> = {
 }
 /**
  * Returns the same fields, each with `undefined` as its value. These are the defaults for the response to an action. If
- * the server leaves out a field, its value has changed and has to be requested, so the default must not be 0.
+ * the server leaves out a field, the app has to request the new value, so the default must not be 0.
  */
 const withUndefinedValues = (figures: object) =>
   Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
-/** Returns whether the player has claimed the bubble `adid` today. Each bubble can be claimed once a day. */
+/**
+ * Returns whether the player has already claimed the feed or the water drops in bubble number `adid` today. Each bubble
+ * can be claimed once a day.
+ */
 const isBubbleClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
 // Fields in the response to an action, such as `siliao` or `shuidi`, are the new totals, the same as those from
@@ -477,7 +489,7 @@ export const chickenApi = {
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
-        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // an end in the past belongs to an earlier meal
+        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // a time in the past belongs to an earlier meal
       },
     }),
   loadTaskState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
@@ -563,7 +575,7 @@ export const wheelApi = {
   loadPrizes: async () => withListData(await callGameServer<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, wheelRules)),
   /**
    * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
-   * log. There, the line for the prize has to be above the line for the egg.
+   * log. There, the line for the prize has to be above the line for the egg that the draw has cost.
    */
   playReward: () =>
     sendOnce({

@@ -34,7 +34,8 @@ export interface HermesInfo {
   orderDistribution?: number
   /**
    * 1 if goods are sent only once `distributionValue` is reached. If all goods are sent together, the orders of a
-   * captain's group are added up. If each order is sent by itself, each has to reach the value in yuan.
+   * captain's group (all who order through one captain) are added up. If each order is sent by itself, each order has
+   * to reach this value in yuan.
    */
   distributionRuleSwitch?: number
   /** Unit of `distributionValue` for a captain's group: yuan or orders. */
@@ -101,7 +102,7 @@ export interface GroupShareInfo {
 /** Returns a neighbours' purchase. */
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
-/** Returns the groups that the member leads as a captain. */
+/** Returns the groups that the member leads as a captain, who hands out the goods to the group. */
 export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof captainGroupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /**
@@ -110,9 +111,9 @@ export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof captainG
  */
 export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
   postRecord<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
-/** Returns one of the groups that the member leads. `id` is the group's. */
+/** Returns one of the groups that the member leads. `id` is the id of the group. */
 export const getGroupOrderGet = (data: { id: Id }) =>
   getRecord<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
-/** Returns the orders of a group that the member leads. `id` is the group's. */
+/** Returns the orders of a group that the member leads. `id` is the id of the group. */
 export const getGroupOrderList = (data: Paging & { id: Id }) =>
   getList<GroupOrderInfo>('/hermes-web/frontapi/communitygroupongroup/group/order/list', data)

@@ -14,7 +14,7 @@ export interface LevelInterest {
 }
 
 export interface GrowthRecord {
-  /** Reason for the change, such as "购物奖励". */
+  /** Reason why the growth points have changed, such as "购物奖励". */
   opeReason: string
   channelCodeStr?: string
   changeType: CodeOf<typeof transactionDirections>
@@ -30,7 +30,7 @@ interface GrowthQuery extends Paging {
   createTimeEnd?: string | null
 }
 
-/** Returns the benefits of a membership level. `id` is the level's. */
+/** Returns the benefits of a membership level. `id` is the id of the level. */
 export const levelInterests = (data: { id: Id }) =>
   getRecord<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
     platformType: guidActivityPlatform,

@@ -8,7 +8,7 @@ import type { Amount, CodeOf, Id, Paging } from './types'
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
-  /** Reason for the change, such as "签到奖励". */
+  /** Reason why the points have changed, such as "签到奖励". */
   processTypeStr: string
   type: CodeOf<typeof transactionDirections>
   /** Number of points without a sign. `type` says whether they were gained or lost. */
@@ -19,8 +19,8 @@ export interface PointsFlowEntry {
 export interface MakerIncomeRecord {
   id: Id
   /**
-   * Reason for the change. In the list of a maker's own income, only `frozen`, `frozenReturned` and `returned` open a
-   * detail page. In the list of share income, only `frozen` does.
+   * Reason why the income has changed. In the list of a maker's own income, only `frozen`, `frozenReturned` and
+   * `returned` open a detail page. In the list of income from sharing, only `frozen` does.
    */
   processType: CodeOf<typeof incomeKinds>
   processTypeStr: string
@@ -52,8 +52,8 @@ export interface MakerIncomeDayGroup {
 
 interface IncomeQuery extends Partial<Paging> {
   /**
-   * Id of a single record, from the maker's own income or from share income. Only `page` and `limit` are sent together
-   * with it.
+   * Id of a single record, from a maker's own income or from the income from sharing. Only `page` and `limit` are sent
+   * together with it.
    */
   id?: Id
   /** Start of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
@@ -88,8 +88,8 @@ export const flowList = (data: Paging & { type: CodeOf<typeof transactionDirecti
     data,
   ).then(withDefaultsOnFirstPage({ balanceAmount: 0 }, data.page === 1 && data.type !== transactionDirections.loss))
 /**
- * Returns a maker's own income or the share income, grouped by day, latest first. `limit` may count either records or
- * days.
+ * Returns the income of a maker (a member who earns by recommending goods) or the income from sharing, grouped by day,
+ * latest first. `limit` may count either records or days.
  */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>

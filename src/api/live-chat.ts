@@ -30,7 +30,7 @@ export type ChatRequest =
   | { text: { group: string; text: string; id: string } }
   /**
    * Sends likes to all others in the room. `data` is a `Praise` as JSON text. The server adds the likes to the room's
-   * total. It must not forward other types, since only the host may send an "end", for example.
+   * total. The server must not forward other types of messages, since only the host may send an "end", for example.
    */
   | { custom: { group: string; data: string } }
   | { quit: { group: string } }

@@ -58,7 +58,7 @@ export interface LiveGoods {
 
 /**
  * Leaves the id of the chosen store out of these requests. Only the requests for lists of live streams, in `live.ts`,
- * contain it.
+ * contain the store's id.
  */
 const options = { noStoreId: true }
 

@@ -32,7 +32,7 @@ export interface LoginResult {
   needBind?: boolean
   /**
    * Id of a login with another app's account. Required for each such login, even if the member is logged in already,
-   * since a later binding refers to it.
+   * since the later request that binds the account contains this id.
    */
   unionLoginId?: string
   /** Mobile number of the member, unmasked. Verification codes are sent to this number. */

@@ -169,8 +169,8 @@ interface MakerGoodsQuery {
 interface MakerProductQuery extends Paging {
   chineseName?: string
   /**
-   * Always true. The service must not filter by this field: `userId` alone says whose shop is meant, even if it is the
-   * member's own.
+   * Always true. Despite the field's name, the service must not leave out the member's own goods: `userId` alone says
+   * whose shop is meant, even if it is the member's own.
    */
   unOwn: boolean
   userId: Id
@@ -222,7 +222,7 @@ export interface MakerPromotableGoods {
   categoryId?: Id
 }
 
-/** Purchases from which a maker has earned so far. Shown in the maker's shop. */
+/** Purchases from which a maker has earned so far by recommending goods. Shown in the maker's shop. */
 export interface MakerFollowCount {
   buyPeopleNum: number
   /** Number of pieces bought. */
@@ -365,8 +365,8 @@ export interface CashOutRecord {
 interface PayoutPhone {
   bizUserId: string
   /**
-   * Mobile number from the maker's record. Since it may be masked there, the service has to send the code to the number
-   * that it has stored.
+   * Mobile number from the maker's record. Some digits may be masked in the record, so the service has to send the
+   * verification code to the number that the service itself has stored.
    */
   phone: string
 }
@@ -483,7 +483,9 @@ export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
 export const makerProductTop = (data: { id: Id }) => postWithRetry('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
   postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data)
-/** Returns how many pieces were bought through a maker, and by how many people. `userId` is the maker's. */
+/**
+ * Returns how many pieces were bought through a maker, and by how many people. `userId` is the member id of the maker.
+ */
 export const countFollow = (data: { userId: Id }) =>
   postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
     withDefaults<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
@@ -505,7 +507,7 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
     '/agent-web/api/makerApi/queryCustomerList',
     data,
   )
-/** Records that the shopper has viewed a product in a maker's shop. `userId` is the maker's. */
+/** Records that the shopper has viewed a product in a maker's shop. `userId` is the member id of the maker. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
 /** Returns the visits to products in the maker's shop, one row per visit. */
@@ -531,8 +533,8 @@ export const countOrderByTime = (data: { startTime?: string; endTime?: string } 
     withDefaults<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
 /**
- * Returns the withdrawals from both accounts: the maker's own income and the share income. `auditStatus` is one of
- * `cashOutStatuses`.
+ * Returns the withdrawals from both income accounts: the maker's own income and the income from sharing. `auditStatus`
+ * is one of `cashOutStatuses`.
  */
 export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag: 1 } }) =>
   postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
@@ -576,9 +578,9 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
     },
   })
 /**
- * Returns the url of the payment provider's page on which the maker signs the agreement for withdrawals. `id` is the
- * maker's. `jumpType` 1 means that the page opens in the app. After the signature, the maker's `tlAuditStatus` must be
- * `signed`.
+ * Returns the url of the payment provider's page on which the maker signs the agreement for withdrawals. `id` is the id
+ * of the maker. `jumpType` 1 means that the page opens in the app. After the signature, the maker's `tlAuditStatus`
+ * must be `signed`.
  */
 export const signAcctProtocol = (data: { id: Id; signType: CodeOf<typeof payeeTypes> }) =>
   postWithRetry<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })

@@ -59,8 +59,8 @@ export interface MapQuery extends PositionInfo {
 }
 
 /**
- * Sends a request to the map service. Another company may run this service, so it gets a key of its own and never the
- * member's login. Of the member's data, it gets only places and search words.
+ * Sends a request to the map service. Another company may run this service. So the request contains a key for the map
+ * service, and never the member's login. Places and search words are the only data of the member that are sent.
  */
 async function requestFromMap<T extends { status: number }>(
   path: string,

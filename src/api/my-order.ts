@@ -33,8 +33,9 @@ export interface OrderSourceFilter {
 }
 
 /**
- * Returns the filter for orders from `source`. Without a `source`, returns the filter for the mall's list. This list
- * has no neighbours' purchases and no orders scanned in a store, since these have lists of their own.
+ * Returns the filter for orders from `source`. Without a `source`, returns the filter for the mall's list. That list
+ * leaves out neighbours' purchases (neighbours order together) and goods scanned in a store, since these orders have
+ * lists of their own.
  */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source
@@ -466,7 +467,10 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
     name: `orderDelete ${orderCode}`,
     resultPage: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
-    /** Returns whether the order can't be deleted any more. Some services still return a deleted order. */
+    /**
+     * Returns whether the order can't be deleted any more, which proves that the deletion has arrived. Some services
+     * still return a deleted order.
+     */
     async find() {
       const { data } = await loadOrder(orderCode).catch(noRecordIfRefused)
       return !data?.operations?.canDelete?.display

@@ -23,8 +23,8 @@ export interface OrderShare {
 }
 
 /**
- * Code that the order's `hermesList` contains for this offer. This is the order's own code, or a code that stands for
- * the order in shared links.
+ * Code with which an order is shared, from the order's `hermesList`. This is the order's own code, or a code that
+ * stands for the order in shared links.
  */
 type OrderCode = { orderCode: string }
 

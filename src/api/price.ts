@@ -58,7 +58,7 @@ export interface MpPriceStock {
   mpId: Id
   /**
    * Id of the variant to which the price and the stock belong. The app preselects this variant, so it should be in
-   * stock. If only some variants are in the promotion, it must be one of these.
+   * stock. If only some variants are in the promotion, `skuId` must be one of these.
    */
   skuId?: Id
   storeId?: Id
@@ -122,9 +122,9 @@ export interface MpPriceStock {
   mpCombineGroup?: CombineGroup[] | null
   /** Parts that a combined product contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
-  /** Commission in percent for a maker who recommends this product. Missing means 0. */
+  /** Commission in percent for a maker, a member who earns by recommending this product. Missing means 0. */
   commissionRate?: number | null
-  /** Commission in yuan for a maker who recommends this product. Missing means 0. */
+  /** Commission in yuan for a maker, a member who earns by recommending this product. Missing means 0. */
   rewardsValue?: number | null
 }
 
@@ -132,7 +132,7 @@ interface PriceStockQuery {
   ids: Id[]
   areaCode?: Id
   priceType?: CodeOf<typeof priceTypes>
-  /** Always 3. */
+  /** The app always sends 3. */
   stockType?: number
   pricingMethod?: CodeOf<typeof pricingMethods>
   /** 1 if the response has to contain the tags of promotions, since the app shows them. */
@@ -143,7 +143,10 @@ interface PriceStockQuery {
   hermesId?: Id
   /** Type of the promotion `hermesId`, as a list. Empty without a promotion. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0 if the response should contain the price of the neighbours' purchase for products that take part in one. */
+  /**
+   * 0 if the response should contain the prices of neighbours' purchases (promotions in which neighbours order
+   * together) for products that take part in one.
+   */
   ignoreCommunityGroupon?: number
 }
 

@@ -77,7 +77,10 @@ export interface ProductInfo {
     canSale: boolean | number
     /** Id of the store that sells the product. */
     storeId?: Id
-    /** Id of the product. For a series, this is the id of the series, even if one of its variants was requested. */
+    /**
+     * Id of the product. For a series (a product with variants), this is the id of the series, even if one of its
+     * variants was requested.
+     */
     merchantProductId: Id
     /** Kind of goods. Services may send it here or in `productInfoVO`. */
     type?: CodeOf<typeof goodsKinds>
@@ -178,7 +181,10 @@ export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /** Code of the captain's group to which the order belongs. Captains lead such groups in neighbours' purchases. */
+  /**
+   * Code of the captain's group to which the order belongs: the neighbours who order together through one captain, who
+   * hands out the goods.
+   */
   hermesOrderCode?: string
   /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
@@ -203,7 +209,7 @@ export interface SkuChoice {
   /** Name of the button that the buyer has tapped. */
   type: string
   mpId?: Id
-  /** Id of the variant. Empty if the product isn't a series. */
+  /** Id of the variant. Empty if the product has no variants. */
   skuId: Id
   num: number
   sku?: SpecCombination
@@ -224,7 +230,7 @@ interface ProductSkuQuery {
   /** Id of a variant, if the app offers only this one. */
   childMpId?: Id
   pricingMethod?: CodeOf<typeof pricingMethods>
-  /** Always 3. */
+  /** The app always sends 3. */
   stockType?: number
 }
 
@@ -310,8 +316,8 @@ export interface ArrivalNotice {
 export interface ProductTags {
   couponTagList?: { tagDesc?: string }[]
   /**
-   * Tags of promotions. `id` is the promotion's. The page shows the product's combos only if this list contains a tag
-   * of type `HermesType.combo`.
+   * Tags of promotions. `id` is the promotion's. The page shows the product's combos (products sold together) only if
+   * this list contains a tag of type `HermesType.combo`.
    */
   optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc?: string })[]
   singleTagList?: Tag[]
@@ -469,8 +475,8 @@ export interface ProductLiveInfo {
 }
 
 /**
- * Combo in which a product is added to the cart. `groupList` contains the other products of the combo, where `num` is
- * the number of pieces in one combo.
+ * Combo (a set of products) as part of which a product is added to the cart. `groupList` contains the other products of
+ * the combo, where `num` is the number of pieces in one combo.
  */
 export interface PackageHermes {
   hermesId: Id
@@ -478,7 +484,7 @@ export interface PackageHermes {
 }
 
 export interface CartLineChoice {
-  /** Always 0. */
+  /** The app always sends 0. */
   itemType?: number
   storeMpId: Id
   /**
@@ -502,13 +508,14 @@ export interface CartAddition {
   /** Type of the cart to which the product is added. */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for the
-   * neighbours' cart. Empty for the mall's cart.
+   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for the cart of
+   * a neighbours' purchase. Empty for the mall's cart.
    */
   refId?: Id | null
   /**
-   * Code of the captain's group to which the cart line belongs. Captains lead such groups in neighbours' purchases. The
-   * service must keep the code until the purchase, since the checkout of a cart doesn't send it again.
+   * Code of the captain's group to which the cart line belongs: the neighbours who order together through one captain,
+   * who hands out the goods. The service must keep the code until the purchase, since the checkout of a cart doesn't
+   * send it again.
    */
   hermesOrderCode?: string | null
   /** Product to add. A scanned product is identified by its barcode. */
@@ -516,8 +523,8 @@ export interface CartAddition {
 }
 
 /**
- * Returns a product. For the id of a variant, returns the series. If `needChargingStock` is 1, the extras of a dish
- * include their stock.
+ * Returns a product. For the id of a variant, returns the product to which the variant belongs. If `needChargingStock`
+ * is 1, the extras of a dish include their stock.
  */
 export const getProductInfo = (data: {
   mpId: Id
@@ -526,13 +533,13 @@ export const getProductInfo = (data: {
   needChargingStock?: number
 }) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /**
- * Returns the series in `ids` and all of its variants that are on sale. Some services leave out `skuId` and identify
- * the variant by another id, so `skuId` is filled in here.
+ * Returns the series (a product with variants) in `ids`, and all of its variants that are on sale. Some services leave
+ * out `skuId` and identify the variant by another id, so `skuId` is filled in here.
  */
 export async function getProductSkuList(data: ProductSkuQuery) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
   const response = await getList<ProductSku>(path, { activityPlatform, ...data })
-  // After a request with the id of a variant, the response contains its series, too.
+  // After a request with the id of a variant, the response also contains the series to which the variant belongs.
   const series =
     response.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
     data.ids[0]
@@ -607,8 +614,8 @@ export function addProductConsult(data: ProductConsultDraft) {
   })
 }
 /**
- * Returns which questions about a product its page shows, and whether the page offers to ask any. The lists of
- * questions always offer that.
+ * Returns which questions about a product its page shows, and whether the page offers to ask any. The pages with all
+ * questions always offer to ask one.
  */
 export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
   getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
@@ -633,8 +640,9 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
   getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
 /**
- * Returns the combos of a product. The product page shows only fixed ones. `fixedComboNum` is their number in all; the
- * page shows the first `comboShowNum` of them.
+ * Returns the combos of a product: sets of products that are sold together. The product page shows only sets in which
+ * the buyer can't choose the products. `fixedComboNum` is the number of these sets; the page shows the first
+ * `comboShowNum` of them.
  */
 export async function getProductComboList(data: ComboQuery) {
   const response = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(

@@ -25,7 +25,7 @@ export interface WalletRecord {
   processType: number
   /** State of the staff's approval, such as "待审核". Only applications have this field, not transactions. */
   processTypeStr?: CodeOf<typeof walletApprovalResults>
-  /** Changed amount, without a sign. */
+  /** Amount by which the wallet's balance changes, without a sign. */
   changeAmount: Amount
   createTime: string
 }

@@ -83,7 +83,7 @@ const ownRecordKey = (url: string) => `${minCache.get('ut')} ${url}`
  * function is called with `false`.
  */
 export function rememberOwnRecord(url: string) {
-  const key = ownRecordKey(url) // read now, since another member may have logged in when the response arrives
+  const key = ownRecordKey(url) // built now, since another member may log in before the response arrives
   return <Result>(result: Result): Result => {
     existingRecords[result ? 'add' : 'delete'](key)
     return result

@@ -55,7 +55,10 @@ const saveSize = (data: MemberSize, options: RequestOptions) =>
   postWithRetry('/crm-web/frontapi/mysize/size/update', data, options)
 export const updateMemberSize = (data: MemberSize & { id: Id }) =>
   sendInTurn('size', (options) => saveSize(data, options))
-/** Makes a size profile the default, or revokes that. The other fields are sent as the service has them now. */
+/**
+ * Makes a size profile the member's default, or makes it an ordinary one again. The other fields are sent as the
+ * service has them now.
+ */
 export const updateDefaultSize = ({ id, isDefault }: { id: Id; isDefault: number }) =>
   sendInTurn('size', async (options) => {
     const { data } = await loadSize({ id }, options).then(requireData)

@@ -12,8 +12,8 @@ const responseTimeout = 5000
 interface OrderMessage {
   type: 'QUERY_ORDER'
   /**
-   * State of the order. If it is missing, 0 or empty, the service doesn't know the order yet. Any other value means
-   * that the order can be read and paid.
+   * State of the order. If the state is missing, 0 or empty, the service doesn't know the order yet. Any other value
+   * means that the order can be read and paid.
    */
   data?: { orderCode: string; status?: string | number }
 }

@@ -121,7 +121,10 @@ export interface TrialType {
 
 export interface TrialGoods {
   mpId: Id
-  /** Id of the series, if the product is a variant. In this case, the app opens the page of the series. */
+  /**
+   * Id of the series (the product with all its variants), if the product is a variant. In this case, the app opens the
+   * page of the series.
+   */
   mpParentId?: Id
   hermesId: Id
   mpName?: string
@@ -129,7 +132,7 @@ export interface TrialGoods {
   /** Price of the trial. May be missing only if the trial is free. */
   trialPrice?: number
   productSalePrice: number
-  /** Number of applications. */
+  /** Number of applications for the trial. */
   storeSold?: number
 }
 

@@ -11,7 +11,9 @@ export interface WalletSummary {
   discountCouponNum: number
   /** Money in the wallet. Must match the `balanceAmount` of `walletAccount`. */
   wallet: Amount
-  /** Commission of the member. Must match the `balanceAmount` of `getCommissionAccount`. */
+  /**
+   * Commission that the member has earned and can withdraw. Must match the `balanceAmount` of `getCommissionAccount`.
+   */
   commission: Amount
   bankCardNum: number
   /** Number of equity cards, which give members benefits. */

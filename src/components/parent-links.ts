@@ -12,7 +12,7 @@ export interface TabPane {
 }
 export const tabsParent = createParentLink<
   {
-    /** Whether all panes are shown below each other, instead of one at a time. */
+    /** Whether the tabs show all their panes below each other, instead of one at a time. */
     readonly isStacked: boolean
     readonly lazyRender: boolean
     isShown: (pane: TabPane) => boolean
@@ -79,9 +79,9 @@ export const swipeParent = createParentLink<{ readonly open: ReturnType<typeof u
 
 export interface FormRule {
   required?: boolean
-  /** Smallest length of a text or list. */
+  /** Smallest length that a field's value, a text or a list, may have. */
   min?: number
-  /** Largest length of a text or list. */
+  /** Largest length that a field's value, a text or a list, may have. */
   max?: number
   pattern?: RegExp
   validator?: (rule: FormRule, value: any) => boolean | Promise<boolean>

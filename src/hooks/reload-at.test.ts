@@ -18,7 +18,7 @@ test('reloads at the given time, and repeats this until the response has a new t
   const reload = vi
     .fn(async () => (end.value = undefined))
     .mockRejectedValueOnce({ code: '1' })
-    .mockResolvedValueOnce(undefined) // this response still has the old time
+    .mockResolvedValueOnce(undefined) // this response doesn't change the end time yet
   const scope = effectScope()
   scope.run(() => reloadAt(() => ['', end.value], reload))
   await vi.advanceTimersByTimeAsync(4999)

@@ -26,7 +26,7 @@ it('a button in one row doesn’t wait for another row’s', async () => {
 
   const first = run({ id: 1 })
   void run({ id: 2 })
-  await run({ id: 1 }) // second tap while the first is on its way
+  await run({ id: 1 }) // second tap on a row whose first request is still running
   expect(remind.mock.calls.map(([{ id }]) => id)).toEqual([1, 2])
 
   finishReminders[0]()

@@ -60,9 +60,9 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   }
 
   const growth = new ResizeObserver(moveButtonsSoon)
-  // Checks the buttons again when elements were added. `growth` misses new rows that fill a space reserved for them,
-  // since the page's size stays the same. Changes of text alone, such as a countdown's, are ignored, since they move no
-  // button.
+  // Checks the buttons again when elements were added. The observer `growth` misses new rows that fill a space reserved
+  // for them, since the page's size stays the same. Changes of text alone, such as a countdown's, are ignored, since
+  // they move no button.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
     buttons.cause ??= 'added'

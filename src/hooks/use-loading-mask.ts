@@ -23,7 +23,7 @@ export function useLoadingMask() {
   )
 
   return async function wait(title: string, task: () => Promise<unknown>) {
-    await nextTick() // a sheet in which the shopper has just chosen closes first
+    await nextTick() // lets a sheet close first in which the shopper has just chosen something
     work.value = { title, layers: page?.layers.size }
     await task().finally(() => (work.value = undefined))
   }

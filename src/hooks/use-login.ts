@@ -42,7 +42,7 @@ async function getProviderAccount(provider: Provider) {
     const user = await getProviderUser(provider).catch(() => undefined)
     return { ...login.authResult, ...login, ...user }
   } catch {
-    // Returns nothing if the other app has refused, or if the shopper has cancelled there.
+    // Returns nothing if the other app has refused the login, or if the shopper has cancelled it there.
   }
 }
 type Account = NonNullable<Awaited<ReturnType<typeof getProviderAccount>>>

@@ -197,8 +197,8 @@ export function usePagedList<T extends object>(
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
     // Smallest number of rows in a complete response. If the whole list was loaded, this is the number of rows that are
-    // still in the list, since the shopper may have deleted some. Otherwise, later rows move up in the place of deleted
-    // ones, and the number of rows stays the same.
+    // still in the list, since the shopper may have deleted some. If more rows follow on the server, they take the
+    // place of deleted ones, so the number of rows stays the same.
     const known = list.isFinished ? list.items.length : rowCount
     return count < requestedCount * pages.length && (total ? count < total : hasMore || count < known)
   }
@@ -221,7 +221,7 @@ export function usePagedList<T extends object>(
     // Stops after two empty pages: some services always say that more follow.
     list.isFinished = isWhole || !isMoreToCome || emptyCount > 1
     list.total = total ?? (list.isFinished ? rowCount : undefined)
-    const rows = newPages.flat().filter(isPlainObject) // skips broken rows
+    const rows = newPages.flat().filter(isPlainObject) // skips rows that aren't objects
     if (isStart) list.items = withoutKnownRows(rows)
     else list.items.push(...withoutKnownRows(rows, list.items))
     return rows.length > 0

@@ -28,8 +28,9 @@ export function useRecordForm<Row, Form extends object>(
   const isReady = ref(!id || !!passedRecord)
   const beginRequest = newestOnly()
   /**
-   * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since the
-   * server may have received an earlier change late.
+   * Loading state of the record. Until the form is ready, the page passes it to `mRecord`, which shows a skeleton or
+   * the reason for a failure. The record is loaded again whenever the page shows, since an earlier change may have
+   * reached the server late.
    */
   const loadState = useRecord<never>(async () => {
     if (!id) return

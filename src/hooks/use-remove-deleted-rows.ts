@@ -14,6 +14,6 @@ export function useRemoveDeletedRows<Row extends object>(
   useEventBus('deleted', (deleted) => {
     if (deleted.kind !== kind) return
     list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], deleted.id))
-    if (list.state === 'loading') void list.reload() // the response on its way still contains the row
+    if (list.state === 'loading') void list.reload() // a response that is still on its way contains the deleted row
   })
 }

@@ -17,8 +17,8 @@ async function folderSizeOf(path: string): Promise<number> {
 }
 
 /**
- * Whether the app runs on a phone. Only there can it read its cache. In a browser, the files that were loaded since the
- * app was opened count as the cache.
+ * Whether the app runs on a phone, where it can read its cache. In a browser, the files that were loaded since the app
+ * was opened count as the cache.
  */
 const isPhone = () => Capacitor.isNativePlatform()
 
@@ -30,8 +30,8 @@ export async function getAppCacheSize(): Promise<number> {
 }
 
 /**
- * Empties the cache. Everything that the shopper has entered or chosen is kept. In a browser, this only sets the
- * counted size back to 0.
+ * Deletes the cached files on a phone, but nothing that the shopper has entered or chosen. In a browser, it deletes
+ * nothing: `getAppCacheSize` just counts from 0 again.
  */
 export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()

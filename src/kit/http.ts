@@ -13,7 +13,7 @@ interface HttpRequest {
   method?: string
   /** Headers of the request. `cookie` contains the login. */
   header?: Record<string, string>
-  /** Fields of the body, or the body's finished text. */
+  /** Fields of the request's body, or the whole body as a text. */
   data?: object | string
   /** "json" (the default) parses the response if it is JSON. With any other value, the response stays as it came. */
   dataType?: string
@@ -40,7 +40,8 @@ interface HttpResponse {
 export async function send(request: HttpRequest): Promise<HttpResponse> {
   const { dataType = 'json', form, method = 'GET', timeout = longestWait } = request
   const header = {
-    // Browsers repeat a request by themselves if the connection breaks. The server recognises the repetition by its key.
+    // Browsers repeat a request by themselves if the connection breaks. The server recognises the repetition by its
+    // key.
     ...(method !== 'GET' && { 'Idempotency-Key': randomId() }),
     ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }),
     ...request.header,

@@ -1,6 +1,6 @@
 /**
- * Replaces the browser's storage if that is blocked. As in the original, each entry is a field of the object, so that
- * `Object.keys` lists the entries.
+ * Replaces the browser's storage if that is blocked. As in the browser's storage, each entry is a field of the object,
+ * so that `Object.keys` lists the entries.
  */
 class MemoryStorage {
   [key: string]: unknown

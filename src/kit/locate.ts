@@ -15,7 +15,7 @@ const locationTimedOut = 3
 
 const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 }
 
-/** Error codes that this file uses, by those of the phone's plugin and of the browser. */
+/** Translates error codes of the phone's plugin and of the browser into the codes that this file uses. */
 const errCodes: Record<string, number> = {
   'OS-PLUG-GLOC-0003': locationRefused,
   'OS-PLUG-GLOC-0008': locationRefused,

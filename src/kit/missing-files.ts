@@ -37,7 +37,7 @@ function hasStyles({ sheet }: HTMLLinkElement) {
 /** Loads the app's main stylesheet again if it is missing. Vite does so only for the styles of pages. */
 function fetchMissingStyles() {
   let link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
-  if (!link || hasStyles(link)) return // there is no such link in development
+  if (!link || hasStyles(link)) return // in development, there is no link to a stylesheet
   const replaceStylesheet = () =>
     new Promise((resolve, reject) => {
       const next = Object.assign(link!.cloneNode() as HTMLLinkElement, { onload: resolve, onerror: reject })

@@ -76,8 +76,8 @@ let pauseLength = 0
 let pauseEnd = -Infinity
 
 /**
- * Notes that a request has got no response, or that a picture or a part of the app has failed to load. Phones report a
- * lost network late, and some never do.
+ * Notes that a request has got no response, or that a picture or a part of the app has failed to load. Needed since
+ * phones report a lost network late, and some never do.
  */
 export function rememberNetworkLoss(): void {
   lostAt = performance.now()

@@ -1,7 +1,7 @@
 import { Capacitor } from './shell'
 import { storage } from './storage'
 
-/** Version of the privacy terms. If it is raised, all shoppers on Android have to accept them again. */
+/** Version of the privacy terms. If this version is raised, all shoppers on Android have to accept them again. */
 const version = '3'
 
 /**

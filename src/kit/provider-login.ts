@@ -20,8 +20,8 @@ export interface ProviderUser {
 const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo: '微博', apple: 'Apple' }
 
 /**
- * Returns the id of a simulated account. It is always the same in this browser, so that a second login finds the same
- * member.
+ * Returns the id of a simulated account. The id is always the same in this browser, so that a second login finds the
+ * same member.
  */
 const simulatedAccountId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 

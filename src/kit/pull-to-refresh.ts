@@ -30,8 +30,8 @@ export function usePullToRefresh(
   refresh: () => unknown,
   isEnabled = () => true,
   /**
-   * 1 for pulling down at the top of the content, -1 for pulling up at its end. For -1, `scroller` must be an element
-   * that doesn't scroll itself, and `isEnabled` must check that the end is in view.
+   * Direction of the pull: 1 for pulling down at the top of the content, -1 for pulling up at its end. For -1,
+   * `scroller` must be an element that doesn't scroll itself, and `isEnabled` must check that the end is in view.
    */
   direction: 1 | -1 = 1,
 ) {

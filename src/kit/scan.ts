@@ -5,7 +5,7 @@ import { ensurePermission } from './permissions'
 import { openSheet } from './sheet'
 
 export interface ScanResult {
-  /** "scanCode:ok" if a code was read, otherwise "scanCode:fail cancel". */
+  /** Outcome of the scan: "scanCode:ok" if a code was read, otherwise "scanCode:fail cancel". */
   errMsg: string
   result: string
   /**

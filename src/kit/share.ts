@@ -8,7 +8,7 @@ export interface ShareCard {
   provider: 'weixin' | 'qq'
   /** Place in WeChat: a chat ("WXSceneSession") or the shopper's timeline ("WXSceneTimeline"). */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
-  /** 0 for a web page, 2 for a picture. */
+  /** Type of what is shared: 0 for a web page, 2 for a picture. */
   type: 0 | 2
   title?: string
   summary?: string

@@ -7,7 +7,7 @@ interface Shell {
 
 /**
  * Bridge to the phone app that shows our pages. The phone app creates it before the first script runs. Browsers have
- * none, and get this small replacement, so that the first script doesn't need the whole package.
+ * none, and get this small replacement, so that the first script doesn't need the whole package `@capacitor/core`.
  */
 export const Capacitor: Shell = (window as { Capacitor?: Shell }).Capacitor ?? {
   getPlatform: () => 'web',

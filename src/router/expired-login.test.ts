@@ -117,7 +117,7 @@ test.each([
 
     const { minCache, login, continueAfterLogin, awaitsNewLogin } = await loadModules()
     expect(awaitsNewLogin()).toBe(true)
-    minCache.set('makerNum', '800009') // number of a maker who has invited the guest since then
+    minCache.set('makerNum', '800009') // the guest has followed a maker's invitation since the logout
     const page = makePage('UserLogin', loginParams)
     router.pages.push(page)
     login.saveMember({ ...login.userInfo, id: memberId })

@@ -45,7 +45,7 @@ function saveExpiredLogin(now?: ExpiredLogin) {
     if (now) sessionStorage.setItem(storageKey, JSON.stringify(now))
     else sessionStorage.removeItem(storageKey)
   } catch (error) {
-    console.error('ended login', error) // `expiredLogin` keeps the data until the next reload
+    console.error('ended login', error) // the data are still in the variable `expiredLogin`, until the next reload
   }
 }
 

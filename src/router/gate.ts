@@ -48,8 +48,9 @@ const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(req
  * yet.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
-  // Whether a store still has to be chosen. The app of a single store needs one before it can show goods. The home page
-  // chooses the store, but a shopper who follows a link skips the home page.
+  // Whether a store still has to be chosen. If the app shows a single store instead of the whole mall, it can't show
+  // goods before this store is chosen. The home page chooses the store, but a shopper who follows a link skips the home
+  // page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return checkAccess(to, page)
   return waitAtMostASecond([ensureStoreChosenOnce()]).then(() => checkAccess(to, page))

@@ -36,7 +36,7 @@ declare module '@/kit/pages/page' {
     name: MainPageName | MorePageName
   }
   interface PageGiven {
-    /** Details that the tapped tile already shows. The page renders them at once. */
+    /** Details of the product that the tapped tile already shows. The product's page renders them at once. */
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
     MyPostDetail: { post?: PostInfo & { price?: MpPriceStock } }
     Livestream: { title?: string; coverImg?: string }

@@ -13,8 +13,8 @@ export const openFirstPage = () =>
       try {
         return (await import('./more-pages')).morePages
       } catch (error) {
-        // Reloads the app, since an update may have removed the file, and a reload finds the new one. Otherwise, the
-        // home page would open in place of the wanted page.
+        // An update may have removed `more-pages` from the server. A reload finds the new version. Without the reload,
+        // the home page would open instead of the wanted page.
         if (!router.pages.length) await reloadAfterUpdate()
         throw error
       }

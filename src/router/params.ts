@@ -38,7 +38,10 @@ interface SearchScope {
   placeholder?: string
   storeId?: string
   promotionId?: string
-  /** Id of the neighbours' purchase in which the promotion's goods are bought. */
+  /**
+   * Id of the neighbours' purchase in which the promotion's goods are bought. Neighbours order together there, and pick
+   * up the goods from a captain.
+   */
   groupId?: Id
   hermesId?: string
   /**
@@ -266,7 +269,10 @@ declare module '@/kit/pages/page' {
     infordetail: { id?: Id }
     MyAccountNameSet: { nickname?: string }
     MyAccountSignatureSet: { value?: string }
-    /** Parameters of the page on which an order or an equity card is paid. */
+    /**
+     * Parameters of the page on which the shopper pays for an order, or for an equity card, which gives its owner
+     * benefits.
+     */
     OrderConfirmCashier: {
       /**
        * Code of the order. For an equity card it consists of the card's number, the buyer's id and a suffix, joined by

@@ -15,8 +15,8 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
 }
 
 /**
- * Chooses the nearest store in the app of a single store, unless one is chosen already. Returns false if no store
- * serves the shopper's place. The shopper then has to choose another place.
+ * If the app shows a single store instead of the whole mall, chooses the nearest store, unless one is chosen already.
+ * Returns false if no store serves the shopper's place. The shopper then has to choose another place.
  */
 export async function ensureStoreChosen(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true

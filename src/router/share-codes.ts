@@ -22,7 +22,10 @@ interface ShareQuery {
 
 interface Share extends ShareCodeInfo {
   launch: ShareQuery
-  /** Returns the stored value as a record. Throws an error if it isn't one. */
+  /**
+   * Returns the value that the server has stored for the share code, as a record. Throws an error if the value isn't a
+   * record.
+   */
   readRecord: () => Record<string, any>
 }
 
@@ -130,8 +133,9 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
 }
 
 /**
- * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. If the shopper has typed
- * something on an open page, the invitation waits until they go to the home page themselves.
+ * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. In such a purchase, neighbours
+ * order together. If the shopper has typed something on an open page, the invitation waits until they go to the home
+ * page themselves.
  */
 function openHomeForInvitation() {
   const isElsewhere =

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
 
 export const globalStore = createPinia()
-// Makes the stores usable outside of components, such as in the router's gate and the request client.
+// Makes the stores usable outside of components, such as in the router's `guard` and the request client.
 setActivePinia(globalStore)

@@ -50,8 +50,9 @@ export function getMapInfo(): PositionInfo {
 
 let choiceCount = 0
 /**
- * Number of the choice that has set the present place. A change that the shopper hasn't chosen, such as after a deletion
- * or a refusal, passes it on. So a choice that is still being saved counts afterwards.
+ * Number of the shopper's latest choice of a place that has been set. If the app itself changes the place, such as
+ * after a deletion or a refusal, this number stays the same. So a choice that is still being saved can replace that
+ * place afterwards.
  */
 export let latestPlaceChoice = 0
 /** Returns a number for a place that the shopper has chosen, but that is only set after a wait. */

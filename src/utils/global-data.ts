@@ -7,7 +7,10 @@ import { syncWithServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
-  /** Usually 200 for success, as a number or as a text. A few calls use other codes: see `src/api/game.ts`. */
+  /**
+   * Result of a call to the games' server. Usually 200 for success, as a number or as a text. A few calls use other
+   * codes: see `src/api/game.ts`.
+   */
   code: number | string
   msg?: string
   data: T

@@ -2,7 +2,7 @@ import { storage } from '@/kit/storage'
 
 interface CacheEntry {
   data: unknown
-  /** Lifetime in seconds. With 0, the entry never expires. */
+  /** Lifetime of the cache entry in seconds. With 0, the entry never expires. */
   timeout: number
   createTime: number
 }
@@ -31,7 +31,9 @@ export class MinCache<Entries extends object = Record<string, any>> {
 
   constructor(private readonly life = 1200) {}
 
-  /** Reads the storage only when it is first needed, since a phone may have to restore it before. */
+  /**
+   * Reads the phone's storage only when an entry is first needed, since a phone may have to restore the storage before.
+   */
   private get memory() {
     return (this.entries ??= readStorage())
   }

@@ -33,8 +33,8 @@ test.each([
   // Later pages may still contain rows of December, so this month is missing.
   { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
   { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
-  // If the latest rows don't come first, later pages may contain earlier and later rows. So March and December are
-  // missing.
+  // The latest row doesn't come first here, so later pages may still contain rows of March or December. Therefore,
+  // these months aren't shown yet.
   { days: ['2024-01-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 1'] },
   { days: ['2024-01-20', '2024-01-21'], isWhole: false, months: ['2024-01 2'] },
   { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },

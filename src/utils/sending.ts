@@ -199,8 +199,9 @@ interface Proven<Result> {
    */
   proof: unknown
   /**
-   * Sends the request with these options. They contain the `Idempotency-Key` of the first request, so that the server
-   * returns its response again. Ignore them if a second request with the same `proof` may be a new one.
+   * Sends the request. `options` contain an `Idempotency-Key`, which stays the same when the request is repeated, so
+   * that the server returns its first response again. Leave `options` out if the shopper may really want the same thing
+   * twice, such as a second reward.
    */
   send: (options: RequestOptions) => Promise<Result>
   /** Asks the server for the result of the first request, if the server can tell. */

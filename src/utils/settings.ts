@@ -113,7 +113,7 @@ const css: Record<string, string> = {
   '--card-mr': '24',
   '--card-mt': '16',
   '--card-mb': '16',
-  '--card-bdrs': '8', // the app's own cards use `--card-radius` in `app.css`
+  '--card-bdrs': '8', // only for retailer-made pages; the app's own cards use `--card-radius` in `app.css`
 
   '--btn-primary-c': '#fff',
   // The app's own buttons use `--main-ground` in `app.css`.

@@ -97,7 +97,7 @@ test('a newly added address becomes the order’s delivery address, even if the 
     shownStreet = street
   }
 
-  // A new address is also used if its response arrives while the map lies over the form.
+  // The checkout also uses a new address if the server confirms it while the map is open above the address form.
   await checkout.getByText(shownStreet).tap()
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page, '文三路4号')
@@ -142,8 +142,8 @@ test('the freight is that to the chosen address, even if its coordinates are sti
   await expect(freight).not.toHaveText(near)
   const far = (await freight.textContent())!
 
-  // The chosen address is now the shopper's location. Removes its coordinates, as if the map service hadn't responded
-  // yet.
+  // The chosen address is now the shopper's location. Removes the location's coordinates, as if the map service hadn't
+  // responded yet.
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), latitude: undefined, longitude: undefined })

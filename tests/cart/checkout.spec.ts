@@ -53,7 +53,8 @@ test('a lost request and a double tap place only one order, but buying the goods
   const submittedSessionIds = async () => (await sentSubmissions()).map(({ body }) => body.sessionId)
   const [first, again, ...others] = await submittedSessionIds()
   expect([again, ...others]).toEqual([first])
-  // The order names the maker who brought the shopper here, although the maker has shared none of these goods.
+  // A maker is a member who earns by recommending goods. The order names the maker who brought the shopper here,
+  // although this maker has shared none of these goods.
   expect((await sentSubmissions())[0].body.extField1).toBe('800000')
 
   // A second order of the same goods is a new purchase, even if the app was closed as soon as the payment page

@@ -38,7 +38,7 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(sentReply).toBeVisible()
   await expect(replyField).toBeHidden()
 
-  // The shopper answers their reply with the same text. This counts as another reply, even if responses get lost.
+  // The shopper answers their own reply with the same text. This counts as another reply, even if responses get lost.
   const toasts = await recordToasts(page)
   await sentReply.tap()
   await expect(replyField).toBeFocused()

@@ -44,7 +44,7 @@ test('a discount code can be typed in, and received by a friend through a link',
   await expect(result).toHaveCount(0)
   await friend.getByPlaceholder('请输入验证码').fill(await sandbox.codeFor(mobile))
   await receive.tap()
-  // The app shows the result only after a login.
+  // After the right code, the app opens the login before it shows the result.
   await expect.poll(() => namesOfOpenPages(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
 })

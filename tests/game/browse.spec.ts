@@ -26,8 +26,8 @@ for (const [game, visitedPage, total] of [
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])
 
-    // The page of the orchard is still open beneath, and shows its tasks. The page of the chicken farm was replaced by
-    // the home page.
+    // The page of the orchard game is still open beneath, and shows its tasks. The page of the chicken game was
+    // replaced by the home page.
     if (game === 'OrchardGame') await page.goBack()
     else {
       await openGame(page, game)

@@ -41,7 +41,10 @@ const makePriceRow = (mpId: number) => ({
   optionTagList: hasPromotion(mpId) ? [{ tagName: '满99减10' }] : [],
 })
 
-/** Delays the prices. Returns a function that sends the prices of one page, in another order than requested. */
+/**
+ * Holds back the responses with prices. Returns a function that lets the response for one page of the list through,
+ * with its goods in reverse order.
+ */
 async function holdPrices(page: Page) {
   const heldResponses = new Map<number, () => Promise<void>>()
   await page.route('**/mp/pricestock/list*', (route) => {

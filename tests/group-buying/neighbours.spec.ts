@@ -115,7 +115,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
   const path = '/frontier-trade-web/frontapi/cart/community/list'
   expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })
 
-  // The cart may contain an activity without any goods.
+  // The response may contain a neighbours' purchase without any goods. The cart then counts as empty.
   const data = { cartViewList: [{ refId: 2900001, cartStoreList: [], cartSummary: {} }] }
   await sandbox.planResponse({ path, reply: { code: '0', data }, times: 9 })
   await page.reload()

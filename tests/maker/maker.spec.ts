@@ -110,7 +110,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await loseResponse(page, `${maker}/makerProductAdd`)
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
-  // The newest goods come first, until others are pinned to the top.
+  // The goods that the maker has added last come first, until others are pinned to the top.
   await postToServer(page, `${maker}/makerProductAdd`, { mpId: 1101010300 })
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
@@ -120,7 +120,8 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await expect.poll(() => namesOfOpenPages(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
-  // The server refuses the request for the shop's owner. The app repeats it before something is bought.
+  // The server refuses the request that tells which maker owns this shop. The app repeats the request before something
+  // is bought.
   await sandbox.planResponse({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto(`/#/my-maker/member?id=${id}`)
   const shop = pageNamed(visitor, 'MyMakerMember')

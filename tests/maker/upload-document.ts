@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Uploads one of the test cards from the operator's page. `card` is the name of the test card on that page, and
- * `button` is the name of the button that opens the phone's album.
+ * Uploads a demo document, such as an ID card, from the operator's page (`/sandbox/`). `card` is the document's name on
+ * that page, such as "银行卡". `button` is the name of the form's button that opens the phone's album.
  */
 export async function uploadDocument(page: Page, form: ReturnType<Page['locator']>, button: string, card: string) {
   const operator = await (await page.request.get('/sandbox/')).text()

@@ -50,7 +50,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await sentWithdrawals()).toEqual([]) // nothing is sent, since the app couldn't check later whether the request has arrived
+  expect(await sentWithdrawals()).toEqual([]) // the withdrawal isn't sent: the app can't count the earlier withdrawals, so it couldn't tell later whether this one has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {

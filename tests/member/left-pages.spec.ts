@@ -160,7 +160,7 @@ test('a product page that was left before its price has loaded requests no group
   respond()
   await price
   await sendAnyRequest(page)
-  await page.waitForTimeout(500) // enough time for the open groups, which load once the price is known
+  await page.waitForTimeout(500) // enough time for the list of groups that the shopper can join, which loads once the price is known
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
 

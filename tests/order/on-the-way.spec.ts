@@ -16,7 +16,7 @@ test('the rider moves smoothly over the map, which always shows the delivery add
     path: rides,
     reply: makeResponse({ rider: { lat: 31.237, lng: 121.505 }, destination: door }),
   })
-  // The rider is now some streets away, beyond the edge of the map.
+  // The rider who brings the order is now some streets away, beyond the edge of the map.
   await sandbox.planResponse({
     path: rides,
     times: 99,

@@ -12,7 +12,10 @@ export { expect }
 const origin = 'https://localhost'
 const bridge = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
-/** Plugins that only the retailer can add. The app works without them. */
+/**
+ * Errors that the tests ignore: a plugin is missing that needs the retailer's own app ids. The app works without these
+ * plugins.
+ */
 const retailerPluginErrors = /^"(OutsideApps|CarrierLogin)/
 
 interface Phone {

@@ -215,7 +215,8 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
   await tapBeforeResponse(respond, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
-  // The chosen variant becomes a favourite, not the whole series. The page shows it as a favourite.
+  // Only the chosen variant becomes a favourite, not the product with all its variants. The page shows this variant as
+  // a favourite.
   expect(String((await request).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
@@ -299,7 +300,8 @@ test('a new delivery address on the product page reloads the recommended and sim
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
-  // Commissions are requested last: once at the start, and once more when the page is first shown and idle.
+  // Commissions, which members earn by recommending goods, are requested last: once at the start, and once more when
+  // the page is first shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
   await expect.poll(() => requestedListsFor('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
@@ -356,7 +358,7 @@ test('after a new delivery address in the checkout, the product page loads the p
   await sandbox.logIn(page, { hasAddresses: true })
   await openProduct(page)
   const countProductRequests = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(countProductRequests).toBe(2) // once at the start, and once more when the page is first shown
+  await expect.poll(countProductRequests).toBe(2) // the product is requested at the start, and again when the page is first shown
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await sheet.getByRole('button', { name: '立即购买' }).tap()

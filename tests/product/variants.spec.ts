@@ -8,7 +8,9 @@ const bedding = productByName('全棉四件套')
 /** Last variant. Its colour and size differ from those of the preselected variant, and its price is higher. */
 const wanted = bedding.skus.at(-1)!
 
-/** Changes the search results: a series of variants is listed by its best matching variant, as by some services. */
+/**
+ * Changes the search results: as by some services, a product with variants is listed by the variant that matches best.
+ */
 const listVariantInSearch = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const response = await (await route.fetch()).json()

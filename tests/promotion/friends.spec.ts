@@ -213,7 +213,7 @@ test('the floating share button stays in its place while the list of open groups
         .replace(/page=\d+/, 'page=1'),
     })
     const { code, data } = await response.json()
-    turn++ // gives the open groups new codes in each response
+    turn++ // in each response, the groups that the shopper can join have new codes
     const alone = { joinGroupMembers: undefined }
     const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })

@@ -25,7 +25,7 @@ async function reopenAs(page: Page, logIn: () => Promise<unknown>) {
   await page.goto('/#/my-qa/list')
 }
 
-/** Taps a button of the operator's page, in the row that contains `text`. */
+/** Taps a button of the operator's page (`/sandbox/`), in the row that contains `text`. */
 async function pressOperatorButton(staff: APIRequestContext, text: string, button: string) {
   const page = await (await staff.get('/sandbox/')).text()
   const row = page.split('<tr>').find((row) => row.includes(text) && row.includes(`>${button}<`))!

@@ -184,8 +184,8 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
 }
 
 /**
- * Whether a cart line belongs to the neighbours' purchase or store with this id. Lines of the mall's cart belong to
- * neither, so any id fits.
+ * Whether a cart line belongs to the neighbours' purchase (neighbours order together) or store with this id. Lines of
+ * the ordinary cart belong to neither, so any id fits.
  */
 function matchesCartRefId({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const purchaseOrStoreId = isCartDividedByStore(businessType) ? productAndSkuById(skuId)!.product.storeId : campaignId

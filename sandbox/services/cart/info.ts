@@ -81,7 +81,7 @@ function chosenGoodsFields(product: Product, { extras, parts, combo, comboParts,
       hermesId: combo.id,
       groupList: [
         {
-          // Leaves out the main product, since the cart line itself shows it.
+          // Leaves out the main product of the combo, since the cart line itself shows it.
           packageList: comboParts.slice(1).map(({ product, sku, price, stock, num }) => ({
             storeMpId: sku.id,
             parentId: product.id,

@@ -109,7 +109,7 @@ export const paidDepositLinesOf = ({ id: memberId }: Member, businessType: numbe
       lines.map(({ id, skuId, num, price: pays }) => {
         const { product, sku } = productAndSkuById(skuId)!
         return {
-          // The id is negative, so that it can't be the same as a real cart line's.
+          // The id of this line is negative, so that no saved cart line can have the same id.
           line: { id: -id, memberId, skuId, num, isChecked: false, businessType },
           product,
           sku: sku!,
@@ -125,8 +125,8 @@ export const paidDepositLinesOf = ({ id: memberId }: Member, businessType: numbe
     )
 
 /**
- * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase are on
- * sale only between its start and its end.
+ * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase
+ * (neighbours order together) are on sale only between the purchase's start and end.
  */
 export const isAvailable = ({ price, stock, line }: PricedLine) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)

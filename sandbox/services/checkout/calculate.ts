@@ -98,7 +98,7 @@ export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
 
 /**
  * Whether the minimum amounts for a delivery and for a free parcel are ignored. This applies to trials, prizes,
- * bargains, and goods bought with points or a picking card.
+ * bargains, and goods bought with points or a picking card (prepaid card for a certain product).
  */
 export const hasNoMinimumAmounts = ({ kind }: Checkout) =>
   [
@@ -252,7 +252,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
   if (code) subtract(code.cut, goodsIndexes)
   const owed = goodsIndexes.map((index) => payables[index].left)
 
-  // Add-ons don't count for coupons and discount codes, so their price is added only now.
+  // Add-ons don't count for coupons and discount codes, so their price is added only after these are subtracted.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
   const surprises = reached.filter(({ deal }) => deal.surprises).map(({ deal }) => deal)
   for (const part of parts) {

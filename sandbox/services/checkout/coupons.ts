@@ -29,8 +29,8 @@ export interface Payable {
 }
 
 /**
- * Returns a function that subtracts an amount in cents from the payables with these indexes. Each payable bears its
- * share.
+ * Returns a function that subtracts an amount in cents from the payables (prices of goods and delivery fees) with these
+ * indexes. Each payable bears its share.
  */
 export const makeProportionalSubtractor = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = divideByWeights(
@@ -43,7 +43,7 @@ export const makeProportionalSubtractor = (payables: Payable[]) => (amount: numb
 interface EvaluatedCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
-  /** Indexes of the payables that the coupon can lower. */
+  /** Indexes of the payables (prices of goods and delivery fees) that the coupon can lower. */
   indexes: number[]
   /** Amount in cents of the goods that count towards the coupon's minimum. */
   amount: number
@@ -62,7 +62,7 @@ export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): E
       payables.flatMap(({ storeId, skuId }, index) =>
         (skuId === undefined) === isFreight && (!offer.storeIds || offer.storeIds.includes(storeId)) ? [index] : [],
       )
-    // The minimum of a delivery coupon is an amount of goods, too.
+    // Even if a coupon lowers the delivery fee, its minimum applies to the price of the goods.
     const amount = total(payableIndexesOf(false).map((index) => payables[index].left))
     const indexes = payableIndexesOf(isForFreight).filter((index) => payables[index].left > 0)
     // An order can use one coupon of each kind. There are four kinds: for goods or for delivery, and each from the

@@ -34,7 +34,7 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
 
 /**
  * Returns the member who earns from a sale. If several could earn, the first of this list does:
- * - the captain whose group the buyer has joined
+ * - the captain (organiser of purchases for the neighbours) whose group the buyer has joined
  * - the owner of the share code
  * - the maker whose link the buyer has opened
  * - the member who shared the goods
@@ -65,8 +65,8 @@ function earnerOf(
 }
 
 /**
- * Returns the earnings from an order, one for each member who earns. Captains earn from the lines that were bought
- * through their own link.
+ * Returns the earnings from an order, one for each member who earns. Captains, who organise purchases for the
+ * neighbours, earn from the order lines that were bought through their own link.
  */
 export function earningsOf(sharers: Sharers, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
   const earners = lines.map(({ hermesOrderCode }) =>

@@ -53,8 +53,8 @@ interface GoodsWithAmount {
 }
 
 /**
- * Subtracts deals, such as ¥30 off from ¥199, from the prices of the goods. Coupons are subtracted later, from what
- * remains.
+ * Subtracts deals from the prices of the goods. Example of a deal: ¥30 off if the goods cost at least ¥199. Coupons are
+ * subtracted later, from what remains.
  */
 function subtractDeals(goods: GoodsWithAmount[]) {
   const payables = goods.map(({ product, amount }, skuId) => ({

@@ -323,7 +323,8 @@ export function priceAndCheckGoods(checkout: Checkout, areaCode: unknown, member
       return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
     },
   )
-  // A bargain was counted towards the purchase limit when it began.
+  // The goods of a bargain, whose price friends have lowered, were counted towards the purchase limit when the bargain
+  // began.
   if (checkout.kind !== businessTypes.bargain)
     refuseIfAny(checkoutRefusals.goodsRefused, '您购买的商品超出限购数量', ({ promotion }) => {
       const pieces = countPieces(goods, (other) => other.promotion?.id === promotion?.id)

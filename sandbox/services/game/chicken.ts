@@ -23,7 +23,7 @@ const chickenState = ({ memberId, eaten, eatsUntil }: Player) => ({
 })
 
 export const alternatives = defineAlternatives({
-  // The real service may confirm a meal without sending the new state.
+  // The real service may confirm a meal without sending the chicken's new state.
   'POST /app?r=yangji/weiyang': (response) => void (response.data = null),
 })
 

@@ -53,7 +53,7 @@ it('a token for the mini-games logs a member in only once, and within a minute',
 it('a chicken eats one meal at a time, and lays an egg after the second', async () => {
   const player = await enterGames(await logInOrRegister('19900000001'))
   const { callAsPlayer } = player
-  expect((await callAsPlayer('yangji/adsiliao', { adid: 1, type: 'check' })).code).toBe(200) // `check` adds no feed
+  expect((await callAsPlayer('yangji/adsiliao', { adid: 1, type: 'check' })).code).toBe(200) // a request with the type `check` adds no feed
   const loadChickenState = async () => (await callAsPlayer('yangji/getGameinfo')).data
   expect(await loadChickenState()).toMatchObject({ siliao: 100, jidan: 0, chandan_jindu: 0, chishi_endtime: 0 })
 

@@ -20,7 +20,7 @@ test('a parcel’s tracking advances with the time, and only its buyer can see i
   moveClock(3 * day)
   const after = await loadTrack()
   expect([before.deliveryType, after.deliveryType]).toEqual([2, 3])
-  // New events are added above the earlier ones, which stay the same.
+  // New events of the parcel are added above the earlier ones, which stay the same.
   expect(after.detailVOList.slice(-before.detailVOList.length)).toEqual(before.detailVOList)
   expect((await buyer.get(`${api}/myorder/detail/get`, { orderCode })).data.headerVO.delivery).toEqual({
     describe: after.detailVOList[0].remark,

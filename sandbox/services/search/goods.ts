@@ -73,7 +73,7 @@ function narrowerWords(goods: Product[], keyword: unknown) {
   const names = categories
     .filter(({ level, id }) => level === 3 && goods.some(({ categoryIds }) => categoryIds.includes(id)))
     .flatMap(({ name }) => name.split('·'))
-  // Categories for men and for women can have the same name.
+  // Categories for men and for women can have the same name, so each name is kept only once.
   const words = [...new Set(names)]
   return words.length > 1 ? words.filter((name) => !searchedFor.includes(name)).slice(0, 8) : []
 }
@@ -184,8 +184,8 @@ function hotSearchLists(storeId: unknown): HotSearchList[] {
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
-  // The shop of a single store shows only the first list. Its search words are so few that the other lists would repeat
-  // them.
+  // The shop of a single store shows only the first list. A single store has so few search words that the other lists
+  // would repeat those of the first.
   const shelves = storeId ? [] : Object.entries(hotListCategories)
   const lists = [hotListOf('热搜总榜'), ...shelves.map(([name, shelves]) => hotListOf(name, shelves))]
   return lists.filter(({ items }) => items.length)

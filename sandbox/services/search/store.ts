@@ -51,7 +51,7 @@ export const alternatives = defineAlternatives({
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
-    data.isHaveNext = 1 // a real service may send 1 even with the last page
+    data.isHaveNext = 1 // a real service may send 1 (more stores follow) even with the last page
   },
 })
 

@@ -63,7 +63,8 @@ function makeLiveRoom(
 
 /**
  * Returns the start of the current period of three hours, which is the length of a show. Used for rooms that are on air
- * day and night: when a show ends, the next one begins. Only a button on the operator page can interrupt them.
+ * day and night: when a show ends, the next one begins. Only a button on the operator's page (`/sandbox/`) can
+ * interrupt these shows.
  */
 const startOfCurrentShow = () => currentPeriodOfDays(1 / 8).startTime
 const startTimeHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour

@@ -18,7 +18,7 @@ export interface SavedPostComment {
   topId?: number
   /** Id of the reply that this reply answers. Missing if it answers the comment itself. */
   answeredId?: number
-  /** Nickname of the author of the answered reply. Stored here, since that reply may be deleted. */
+  /** Nickname of the author of the reply `answeredId`. Stored here, since that reply may be deleted. */
   answeredName?: string
   /** Whether the staff has yet to check the text. An unchecked comment isn't shown, not even to its author. */
   isHeld?: boolean

@@ -10,11 +10,11 @@ export const themeOf = ({ brand, tone }: Product) => (brand === '半亩花田' ?
 export interface PostTexts {
   topics: number[]
   titles: string[]
-  /** First paragraphs. Each post has one of them, then one of `middles`. */
+  /** First paragraphs of demo posts. Each post has one of them, then one of `middles`. */
   openings: string[]
-  /** Second paragraphs. */
+  /** Second paragraphs of demo posts. */
   middles: string[]
-  /** Titles for drawn cover pictures. */
+  /** Titles for the drawn cover pictures of demo posts. */
   covers: string[]
   scenes: Scene[]
 }

@@ -121,7 +121,7 @@ export const generalPraise = [
   '收到了，很喜欢',
   '这个价格很值',
 ]
-/** Second sentences. Some reviews have none. */
+/** Second sentences of demo reviews. Some of these reviews have none. */
 export const additions = [
   '',
   '快递也快，隔天就到',

@@ -32,7 +32,7 @@ const isGiftLinkOpen = ({ isOver, madeAt }: ShareLink) => !isOver && madeAt + ac
 
 /**
  * Marks the coupon as being given, so that the member can't use it for now. Links that were created earlier become
- * invalid. The app requests this after the link was copied or passed to another app, so the request may come late or
+ * invalid. The app reports a link only after it was copied or passed to another app, so this report may come late or
  * never.
  */
 export function startGivingCoupon(share: ShareLink) {

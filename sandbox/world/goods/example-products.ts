@@ -52,8 +52,8 @@ export const exampleProductIds = {
   /** Perfume with a gift that is drawn at random. */
   withSurprise: productIdByName('樱花淡香水'),
   /**
-   * Pan with two fixed combos and one whose parts the shopper picks. For a combo with a part that is sold out in
-   * Shanghai, see `film`.
+   * Pan that is also sold in combos, together with other goods at a lower price. Two combos are fixed, and for a third
+   * the shopper picks the parts. For a combo with a part that is sold out in Shanghai, see `film`.
    */
   combos: productIdByName('麦饭石不粘平底锅'),
   reviews12: productIdByName('招牌咖喱鸡饭'),

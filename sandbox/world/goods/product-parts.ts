@@ -29,9 +29,9 @@ export const ingredientGroupsOf = ({ id, extras = [] }: Product) =>
 export interface SetPart {
   product: Product
   sku: Sku
-  /** Number of pieces in one set. */
+  /** Number of pieces of this product in one set. */
   num: number
-  /** Surcharge on the price of the set, in yuan. */
+  /** Surcharge in yuan for this product, which is added to the price of the set. */
   extra: number
   /** Number of sets for which this product's stock is enough. */
   stock: number

@@ -16,8 +16,8 @@ export interface ArrivalNotice {
 export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 
 /**
- * Number of pieces of each SKU that were restocked on the operator page. They replace the stock that the sandbox began
- * with.
+ * Number of pieces of each SKU that were restocked on the operator's page (`/sandbox/`). These numbers replace the
+ * stock that the sandbox began with.
  */
 export const restockedPieces = table<{ skuId: number; num: number }>('arrivals', () => [])
 

@@ -20,7 +20,10 @@ export function subtractFromStock({ skuId, warehouse, num }: SoldPieces) {
   else soldPieces.push({ skuId, warehouse, num })
 }
 
-/** Puts returned pieces back into the stock. Nothing changes if the stock was filled up and nothing was sold since. */
+/**
+ * Puts returned pieces back into the stock. If nothing was sold since the stock was last filled up, the stock is still
+ * full, and nothing changes.
+ */
 export function returnToStock({ skuId, warehouse, num }: SoldPieces) {
   const row = findSoldPieces(skuId, warehouse)
   if (row) row.num -= num

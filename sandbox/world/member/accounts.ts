@@ -10,8 +10,8 @@ import { demoMoneyApplications, demoPointsTransactions } from './demo-transactio
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 /**
  * Accounts in money. `wallet` is the member's own money. All others are earnings from sales to other people: as a
- * distributor (`commission`), as a captain, as a maker, or by sharing goods. What captains earn is kept in
- * `commission`.
+ * distributor (`commission`), as a captain (organiser of purchases for the neighbours), as a maker (who earns by
+ * recommending the shop), or by sharing goods. What captains earn is kept in `commission`.
  */
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 

@@ -6,7 +6,10 @@ import { nextId, table } from '../tools/table'
 import { demoCaptainId, demoCaptainStation } from './demo-captain'
 import { memberById } from './members'
 
-/** Member who organises neighbours' purchases, or has applied to do so. */
+/**
+ * Member who organises neighbours' purchases (neighbours order together and pick up the goods at a station), or has
+ * applied to do so.
+ */
 export interface Captain {
   id: number
   memberId: number
@@ -21,7 +24,7 @@ export interface Captain {
   station?: Station & { closedAt?: number }
   /** Station as the staff has last approved it. Neighbours use it while a change is under review. */
   openStation?: Station
-  /** Name and station from before the change that is under review. */
+  /** Captain's name and station from before the change that is under review. */
   earlier?: Pick<Captain, 'name' | 'station'>
   /** Whether the captain wants to stop. This takes effect once there are no open orders. */
   isLeaving?: boolean

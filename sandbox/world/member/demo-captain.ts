@@ -3,7 +3,10 @@ import { placeAt } from '../address/regions'
 
 const [latitude, longitude] = [31.2412, 121.5078]
 
-/** Pickup station of the demo captain, who is the second demo member. */
+/**
+ * Pickup station of the demo captain, who organises purchases for the neighbours. The captain is the second demo
+ * member.
+ */
 export const demoCaptainStation = {
   id: 3001,
   name: '滨江花园自提点',

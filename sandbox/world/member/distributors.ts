@@ -25,7 +25,10 @@ export const distributors = table<Distributor>('distributors', () => [
 export const approvedDistributorOf = (memberId?: number) =>
   distributors.find((one) => one.memberId === memberId && one.status === 'approved')
 
-/** Saves an application, or opens a refused one again. Open and approved applications stay as they are. */
+/**
+ * Saves a member's application to become a distributor, or opens a refused one again. Open and approved applications
+ * stay as they are.
+ */
 export function applyAsDistributor(memberId: number) {
   const existing = distributors.find((one) => one.memberId === memberId)
   if (!existing) distributors.push({ memberId, status: 'open', appliedAt: now() })

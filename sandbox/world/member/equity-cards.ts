@@ -112,7 +112,7 @@ export interface EquityCardGrant {
   price: number
   time: number
   endTime?: number
-  /** Code of the purchase, so that a payment counts only once. */
+  /** Code of the purchase, by which the shop recognises a payment that it has already counted. */
   orderCode?: string
 }
 

@@ -6,7 +6,7 @@ import type { Member } from './members'
 export interface Favorite {
   memberId: number
   kind: 'product' | 'store'
-  /** Id of a store, a product or one of its SKUs. */
+  /** Id of what the member likes: a store, a product or one of the product's SKUs. */
   entityId: number
   isPinned?: boolean
 }

@@ -23,7 +23,7 @@ const makeGiftCard = (id: number, name: string, faceValue: number, fields: Parti
   ...fields,
 })
 
-/** Returns a demo payment. Its order doesn't exist, as if the member had deleted it. */
+/** Returns a demo payment with a gift card. The order that was paid doesn't exist, as if the member had deleted it. */
 const demoPayment = (time: number) => ({
   orderCode: `${timeText(time).slice(2).replace(/\D/g, '')}000`,
   change: -36.6,

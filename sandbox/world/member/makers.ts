@@ -76,7 +76,7 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
 
 export const makerPapersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
 
-/** Saves the staff's decision about a maker's papers. It takes effect at once. */
+/** Saves the staff's decision about a maker's papers. The decision takes effect at once. */
 export function decideOnMakerPapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
   const maker = memberById(papers.memberId)
   if (papers.status !== papersStatuses.underReview || !maker) return
@@ -118,7 +118,7 @@ export function makerConditions({ id, makerNum }: Member) {
   }
 }
 
-/** Product in a maker's shop window. */
+/** Product in the shop window of a maker, a member who earns by recommending goods. */
 export interface ShopWindowGoods {
   id: number
   memberId: number
@@ -176,7 +176,7 @@ export const ordersWithMakerEarnings = (makerId: number) =>
   )
 
 /**
- * Returns the number and amount of these orders, and what the maker earns by them: `projectedAmount` in all,
+ * Returns the number and amount of the orders in `sold`, and what the maker earns by them: `projectedAmount` in all,
  * `realAmount` without frozen money.
  */
 export function makerOrderTotals(makerId: number, sold: Order[]): MakerOrderTotals {

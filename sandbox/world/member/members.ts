@@ -113,7 +113,7 @@ export const members = table<Member>('members', () => [
     joinedAt: now() - 400 * day,
   },
   { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
-  // Six authors of the community. The others are in `demo-member-profiles.ts`.
+  // Six members who write posts in the community. The other authors are in `demo-member-profiles.ts`.
   ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, index) => ({
     ...newMember(10011 + index, `1390000001${index}`),
     nickname,
@@ -150,8 +150,9 @@ export function addMember(mobile: string, given: Partial<Member> = {}) {
 }
 
 /**
- * Closes an account and deletes the member's data, except for orders, gift cards and picking cards. The member's record
- * stays without a name, since other members' data refer to its id. The mobile number can be registered again.
+ * Closes an account and deletes the member's data, except for orders, gift cards and picking cards (prepaid cards for
+ * certain goods). The member's record stays without a name, since other members' data refer to its id. The mobile
+ * number can be registered again.
  */
 export function closeAccount(member: Member) {
   dropRowsOfMember(member.id)

@@ -1,7 +1,10 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
 
-/** Number and password of a gift card or picking card. The first member who binds the card by its password owns it. */
+/**
+ * Number and password of a gift card, or of a picking card, which is exchanged for certain goods. The first member who
+ * binds the card by its password owns it.
+ */
 export interface PrepaidCard {
   code: string
   /** Password. Once the card is sold, the password is shown to the buyer only. */
@@ -30,7 +33,7 @@ export const newCardNumberAndPassword = () => ({
   createdAt: now(),
 })
 
-/** Returns the fields of a card that the demo member has owned since this time. */
+/** Returns the fields that say that the demo member has owned a card since the time `boundAt`. */
 export const ownedByDemoMemberSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 
 export const isCardExpired = ({ endTime = Infinity }: Pick<PrepaidCard, 'endTime'>) => endTime <= now()

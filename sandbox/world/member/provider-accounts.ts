@@ -8,7 +8,7 @@ export type LoginProvider = keyof typeof loginProviderCodes
 
 interface ProviderAccount {
   provider: LoginProvider
-  /** Id of the person at the provider. */
+  /** Id that the login provider, such as WeChat, has given to the person. */
   openId: string
   memberId: number
 }

@@ -14,7 +14,10 @@ export interface CheckoutLine extends GoodsChoice {
   isOfCart: boolean
   /** Id of the promotion in which the goods are bought, such as a group purchase or a trial. */
   campaignId?: number
-  /** Code of the captain's group through which the goods are bought. The captain earns from them. */
+  /**
+   * Code of the captain's group through which the goods are bought. Captains lead neighbours' purchases, in which
+   * neighbours order together, and earn by the goods that their group buys.
+   */
   hermesOrderCode?: string
   /** Id of the lottery draw that has won the goods. */
   prizeId?: number
@@ -61,7 +64,7 @@ export interface Checkout {
   campaignId?: number
   bargainId?: number
   cardCode?: string
-  /** Code of the pre-sale order whose balance is being paid. */
+  /** Code of the pre-sale order whose balance (the rest after the deposit) is being paid. */
   balanceOf?: string
   stores: Record<number, StoreChoice>
   /** Dates and times that the shopper wants for services, by `itemId`. */
@@ -110,7 +113,7 @@ export const latestOpenCheckoutOf = (memberId: number) =>
     .at(0)
 
 /**
- * Returns the text that ties a check of the payment password to this checkout and this amount. If the amount changes,
- * the password has to be entered again.
+ * Returns a text that contains the checkout's id and the amount. The proof that the member has entered the payment
+ * password is valid only for this text. So if the amount changes, the password has to be entered again.
  */
 export const ticketSubjectOfCheckout = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

@@ -83,7 +83,7 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
 
 /**
  * Returns an order of another member, by which somebody else earns: the demo member for recommending the goods, or the
- * demo captain for a neighbours' purchase.
+ * demo captain for a neighbours' purchase, in which neighbours order together.
  */
 function orderOfOtherMember(index: number, neighbours: Partial<DemoOrderOutline>): DemoOrderOutline {
   const age = (374 - 8 * index) * day + seededInteger(0, 9 * 60, 'friend', index) * minute
@@ -164,7 +164,7 @@ export function demoOrderOutlines(): DemoOrderOutline[] {
     paidAt: now() - age + minute,
     ...fields,
   })
-  /** Fields of orders that were sent to the station together, in one parcel. */
+  /** Fields that demo orders share if their goods were sent to the pickup station together, in one parcel. */
   const inSentGroup = { ...inReachedGroup, hermesOrderCode: demoCaptainGroupCodes.sent, sentAt: now() - 24 * hour }
   const inOpenGroup = { ...inReachedGroup, hermesOrderCode: demoCaptainGroupCodes.open }
   const outlines: DemoOrderOutline[] = [

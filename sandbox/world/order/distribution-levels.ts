@@ -6,20 +6,23 @@ import { orders, ordersOf, type Order } from './orders'
 
 /** Targets for a level of distributors, who recommend the shop to others. Reaching one of the targets is enough. */
 interface LevelTargets {
-  /** Spending of the distributor in yuan. */
+  /** Target for the amount that the distributor has spent, in yuan. */
   spent: number
-  /** Amount in yuan that others have paid for orders on the distributor's recommendation. */
+  /** Target for the amount that others have paid for orders on the distributor's recommendation, in yuan. */
   promoted: number
-  /** Spending of the invited members, and of all whom they have invited in turn, in yuan. */
+  /**
+   * Target for the amount in yuan that the distributor's team has spent: the members whom the distributor has invited,
+   * and all whom they have invited in turn.
+   */
   team: number
-  /** Number of invited members. */
+  /** Target for the number of members whom the distributor has invited. */
   invited: number
   /**
-   * Numbers of distributors that are needed among the invited members. The keys are the levels of these distributors.
-   * Reaching the number for one level is enough.
+   * Targets for the numbers of distributors among the members whom the distributor has invited. The keys are the levels
+   * of these distributors. Reaching the number for one level is enough.
    */
   levels: Record<number, number>
-  /** Products that reach a target by themselves: buying one of them is enough. */
+  /** Products of which buying a single one is enough to reach the level. */
   goods: Product[]
 }
 
@@ -99,7 +102,10 @@ const salesPromotedBy = (memberId: number) =>
     ),
   )
 
-/** Returns the spending of the invited members, and of all whom they have invited in turn, in yuan. */
+/**
+ * Returns the amount in yuan that a member's team has spent: the members whom `inviterId` has invited, and all whom
+ * they have invited in turn.
+ */
 const moneySpentByTeamOf = (inviterId: number): number =>
   totalYuan(membersInvitedBy(inviterId).map(({ memberId }) => moneySpentBy(memberId) + moneySpentByTeamOf(memberId)))
 

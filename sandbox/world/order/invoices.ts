@@ -15,7 +15,7 @@ const { person, company } = invoiceTitleTypes
 export interface SavedInvoiceTitle extends TitleFields {
   id: number
   memberId: number
-  /** Result of the staff's check: one of `invoiceTitleApprovals`. */
+  /** Result of the staff's check of these data for invoices: one of `invoiceTitleApprovals`. */
   auditStatus: number
 }
 
@@ -220,8 +220,8 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
   let appliedAt = now()
   for (const invoice of replaceableInvoicesOf(order)) {
     invoice.isReplaced = true
-    // The app tells a store's invoices apart by this time, so the new invoice gets a time that is at least a second
-    // later.
+    // The app tells a store's invoices apart by the time of their request, so the new invoice gets a time that is at
+    // least a second after the earlier one's.
     appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
   }
   for (const storeId of storeIds)

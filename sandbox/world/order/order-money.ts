@@ -82,8 +82,9 @@ export function refundToGiftCards(orderCode: string, cards: UsedByOrder['giftCar
 }
 
 /**
- * Texts for the transactions, by the type of earning. `station` is for handing out goods: half of a captain's
- * commission, on the same account.
+ * Texts for the transactions on the accounts of members who earn by an order, by the type of earning. `station` is what
+ * a captain earns for handing out the goods of a neighbours' purchase: half of the captain's commission, on the same
+ * account.
  */
 const earningReasons = {
   commission: '一级分销佣金',

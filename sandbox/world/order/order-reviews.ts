@@ -75,8 +75,8 @@ function demoReviews(): OrderReview[] {
 }
 
 /**
- * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this only once the
- * review is published. For reviews that await approval, `decideOnReview` does it.
+ * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this function only
+ * when a review is published. For reviews that await approval, `decideOnReview` calls it.
  */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return

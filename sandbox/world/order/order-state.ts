@@ -154,7 +154,10 @@ function orderDescription(order: Order) {
     .join('；')
 }
 
-/** Returns the progress of a sub-order. The text is empty if the order has a single store. */
+/**
+ * Returns a text about the progress of a sub-order, which is the part of an order that comes from a single store. The
+ * text is empty if the whole order comes from one store.
+ */
 export function subOrderStatusText(order: Order, subOrder: SubOrder) {
   const { sentAt, receivedAt, pickupPoint } = subOrder
   const lines = linesOfSubOrder(order, subOrder)
@@ -196,8 +199,8 @@ export const badgeCounts = (orders: Order[]) => {
 }
 
 /**
- * Returns the next steps of an order, which the operator page can trigger: payment, shipping and so on. If several
- * stores have to send goods, each also has a step of its own.
+ * Returns the next steps of an order, which the operator page (`/sandbox/`) can trigger: payment, shipping and so on.
+ * If several stores have to send goods, each also has a step of its own.
  */
 export function operatorStepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order

@@ -60,8 +60,8 @@ export interface OrderLine {
   price: number
   num: number
   /**
-   * Number of combos that were bought, on the first line of a combo. 0 on its other lines. Missing on lines without a
-   * combo.
+   * Number of combos that were bought. A combo is several products at a joint price, each on a line of its own. Only
+   * its first line has the number, and its other lines have 0. Missing on lines that don't belong to a combo.
    */
   sets?: number
   /**
@@ -72,11 +72,17 @@ export interface OrderLine {
   storeId?: number
   /** Date and time for which the buyer has booked a service. */
   serviceTime?: string
-  /** Extras of a dish and parts of a set. The first line of a combo has them for all its lines. */
+  /**
+   * Extras of a dish or parts of a set that the buyer has chosen. In a combo, the first line has the choices for all
+   * lines.
+   */
   choice?: GoodsChoice
   /** Id of the live show in which the buyer saw the goods. */
   liveId?: number
-  /** Code of the captain's group for which the line counts. If missing, the order's `hermesOrderCode` applies. */
+  /**
+   * Code of the captain's group for which the line counts. Such a group consists of all orders through the link of one
+   * captain, who leads a neighbours' purchase. If missing, the order's `hermesOrderCode` applies.
+   */
   hermesOrderCode?: string
   /** `HermesType` of the promotion, if the line is an add-on or a gift. */
   addedAs?: number
@@ -196,7 +202,7 @@ export interface Order {
   /** Number of extra days that the member has requested for confirming the receipt. */
   delayedDays?: number
   cancelledAt?: number
-  /** Whether an after-sale case is open. */
+  /** Whether an after-sale case (a request for a refund, a return or an exchange) is open. */
   isAfterSale?: boolean
   /** Periods in which an after-sale case was open. */
   afterSales?: { from: number; to?: number }[]
@@ -399,9 +405,9 @@ export function confirmReceipt(order: Order, receivedAt = now()) {
 }
 
 /**
- * Cancels an order whose goods were all refunded. Amounts that the buyer hasn't asked for stay with the shop. Once
- * goods were sent, nothing is put back into the stock here: returned goods went back there with their refund, and the
- * buyer has kept the others.
+ * Cancels an order whose goods were all refunded. If the buyer has asked for less than the full price, the rest stays
+ * with the shop. If goods were sent, this function puts nothing back into the stock: returned goods were put back with
+ * their refund, and the buyer has kept the others.
  */
 function cancelRefundedOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
@@ -463,7 +469,7 @@ export function applyTrialDraw(order: Order, isWon: boolean, drawnAt = now()) {
 
 const buyingGroupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
-/** Whether the order is paid, and its group still needs members. */
+/** Whether the order is paid, but belongs to a group of buyers that still needs members. */
 export function needsGroupMembers(order: Order) {
   const group = buyingGroupOf(order)
   return !!order.paidAt && !!group && buyingGroupStatusOf(group) === collageStatuses.forming
@@ -483,9 +489,9 @@ export function isShippingBlocked(order: Order) {
 }
 
 /**
- * Whether the order can't be sent yet, because the goods of its neighbours' purchase are sent together. It waits until
- * its captain's group (all orders through one captain's link) has succeeded. If its lines belong to several groups, one
- * success is enough.
+ * Whether the order can't be sent yet, because the goods of its neighbours' purchase are sent together. The order waits
+ * until its captain's group (all orders through one captain's link) has succeeded. If its lines belong to several
+ * groups, one success is enough.
  */
 export function awaitsCaptainGroup(order: Order) {
   const groups = captainGroupsOf(order)

@@ -101,7 +101,10 @@ export function parcelsOf(order: Order): Parcel[] {
 }
 
 export const parcelByCode = (code: unknown) => parcels.find((parcel) => parcel.code === code)
-/** Whether the parcel has arrived. At a captain's station, the captain has to confirm this. */
+/**
+ * Whether the parcel has arrived. If it was sent to the pickup station of a captain, who hands out the goods of
+ * neighbours' purchases, the captain has to confirm the arrival.
+ */
 export const hasParcelArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
 

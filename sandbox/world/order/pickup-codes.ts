@@ -7,7 +7,7 @@ import { finishOrderIfAllReceived, orderStatus, type Order, type OrderLine } fro
 import { hasParcelArrived, parcelsOf } from './parcels'
 import { returnCasesOf, isReturnOpen, returnStatus, pieceCountToSend, type ReturnCase } from './return-cases'
 
-/** Code that the member shows in a store or at a station to get these goods. */
+/** Code that the member shows in a store or at a pickup station to get the goods of the order lines `lineIds`. */
 interface PickupCode {
   code: string
   orderCode: string

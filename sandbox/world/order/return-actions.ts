@@ -76,7 +76,10 @@ export function changeReturn(returnCase: ReturnCase, given: ReturnForm) {
 
 export const revokeReturn = (returnCase: ReturnCase) => setReturnStatus(returnCase, revoked)
 
-/** Closes the cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
+/**
+ * Closes the after-sale cases (requests for a return or an exchange) whose goods weren't sent back in time. The buyer
+ * keeps the goods and can apply again.
+ */
 export function closeOverdueReturns() {
   for (const returnCase of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
     setReturnStatus(
@@ -93,8 +96,9 @@ export function markReturnAsSentBack(returnCase: ReturnCase, carrier: string, nu
 }
 
 /**
- * Refunds a case in the same way as the order was paid. The refunded amounts are subtracted from the order's `taken`,
- * so that they aren't given back twice.
+ * Pays the refund for an after-sale case, in the same way as the order was paid. The refunded amounts are subtracted
+ * from the order's `taken`, which is given back if the order is cancelled later. Otherwise, the buyer would get these
+ * amounts twice.
  */
 function payRefund(returnCase: ReturnCase) {
   const order = orderByCode(returnCase.orderCode)!
@@ -197,7 +201,7 @@ interface ReturnDecision {
   change: (returnCase: ReturnCase) => void
 }
 
-/** Decisions of the retailer about a case, which are made on the operator page. */
+/** Decisions of the retailer about an after-sale case. They are made on the operator page (`/sandbox/`). */
 const returnDecisions: ReturnDecision[] = [
   { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: approveReturn },
   {
@@ -221,6 +225,9 @@ const returnDecisions: ReturnDecision[] = [
     change: (returnCase) => setReturnStatus(returnCase, exchanged),
   },
 ]
-/** Returns the decisions that are possible now. Goods can't be received before the member has sent them. */
+/**
+ * Returns the retailer's decisions that are possible now for an after-sale case. Goods can't be received before the
+ * member has sent them.
+ */
 export const possibleReturnDecisions = ({ status, type, isSent }: ReturnCase) =>
   returnDecisions.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))

@@ -233,8 +233,8 @@ export interface RequestedReturnLine {
 }
 
 /**
- * Returns the lines of an after-sale case, or a text that says why it is refused. Gifts are added when the last goods
- * of their store are returned.
+ * Returns the lines of an after-sale case, or a text that says why the case is refused. Gifts are added when the last
+ * goods of their store are returned.
  */
 export function returnLinesOrRefusal(
   order: Order,

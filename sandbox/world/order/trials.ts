@@ -8,7 +8,10 @@ import { seededPick } from '../tools/seeded-random'
 import { table } from '../tools/table'
 import { isTrialOrder, orderStatus, ordersOf, type Order } from './orders'
 
-/** Returns the result of an application for a trial. Applications are stored as orders. */
+/**
+ * Returns the result of an application for a trial, in which some members win a product to test. Applications are
+ * stored as orders.
+ */
 export function trialResultOf({ status, drawnAt }: Order) {
   if (status === orderStatus.cancelled) return drawnAt ? trialResults.lost : trialResults.cancelled
   return drawnAt ? trialResults.won : trialResults.notDrawn

@@ -60,7 +60,10 @@ export function fromGridPosition(column: number, row: number): [latitude: number
 export const blocksPerStreet = 4
 const rowStreets = '人民路 解放路 建设路 和平路 新华路 长江路 民生路 春晖路'.split(' ')
 const columnStreets = '中山路 文化路 学府路 滨江路 科技路 黄河路 香樟路 梧桐路'.split(' ')
-/** Returns the name of a street of the grid, by its direction and number. Neighbouring streets have different names. */
+/**
+ * Returns the name of one of the streets that form the grid of the sandbox's map, by its direction and number.
+ * Neighbouring streets have different names.
+ */
 export const gridStreetName = (isRow: boolean, streetNumber: number, section = 0) =>
   (isRow ? rowStreets : columnStreets)[(((streetNumber * 3 + section * 5) % 8) + 8) % 8]
 
@@ -169,8 +172,8 @@ const landmarkPoints = landmarks.map(({ title, kind, point }, index): MapPoint =
 export const placesInShanghai = [...landmarkPoints, ...makeOrdinaryPlacesInShanghai()]
 
 /**
- * Returns the position of the place in a block of the grid. One block in five is empty and gives `undefined`, as do
- * water and the middle of Shanghai.
+ * Returns the position of the place in a block of the map's grid. One block in five is empty and gives `undefined`, as
+ * do water and the middle of Shanghai.
  */
 function placeCoordinatesInBlock(column: number, row: number) {
   const randomOffset = (key: string) => 0.15 + seededRandom(key, row, column) * 0.7

@@ -4,7 +4,7 @@
 /** Street or river. */
 export interface MapLine {
   name: string
-  /** Width in metres. */
+  /** Width of the street or river in metres. */
   width: number
   /** Points as [latitude, longitude], in the GCJ-02 coordinates that Chinese maps use. */
   points: [number, number][]

@@ -30,7 +30,7 @@ export interface Station {
 }
 
 const [shop] = nearbyStores
-/** Buildings near the first nearby store that accept parcels for the neighbours. */
+/** Buildings that accept parcels for their neighbours. All are near the first store that delivers by rider. */
 const parcelHouses = placesAround(shop.latitude, shop.longitude, 3)
   .filter(({ kind }) => ['花园', '家园', '公寓', '超市'].includes(kind))
   .slice(0, 18)
@@ -88,9 +88,9 @@ export const canPickUpAtStation = (station: Station, groupon: Groupon) =>
   !station.isResting && takesPartInGroupon(station, groupon)
 
 /**
- * Returns the station at which a member picks up the goods of a neighbours' purchase. This is the member's chosen
- * station if it takes part, or else the participating station nearest to `place`. The app's pages, the cart and the
- * checkout use this function, so that they show the same station.
+ * Returns the station at which a member picks up the goods of a neighbours' purchase. This is the station that the
+ * member has chosen, if it takes part in this purchase, or else the participating station nearest to `place`. The app's
+ * pages, the cart and the checkout use this function, so that they show the same station.
  */
 export function pickupStationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
   const current = lastChosenStationOf(memberId)

@@ -19,7 +19,7 @@ export interface Campaign {
   price: number
   /** Length of the promotion in days. When it ends, it starts anew. */
   days: number
-  /** Number of invented participants. */
+  /** Number of invented participants, which is added to the number of real ones. */
   joined: number
   groupSize?: number
 }
@@ -92,7 +92,7 @@ export const buyingGroups = table<BuyingGroup>('buying-groups', () => [
 
 const firstInventedPersonId = 90_000
 const isInventedPerson = (id: number) => id >= firstInventedPersonId
-/** Returns the id of an invented person who isn't among these ids yet. */
+/** Returns the id of an invented person that isn't in `ids` yet. */
 export const newInventedPersonId = (ids: number[]) =>
   Math.max(firstInventedPersonId, ...ids.filter(isInventedPerson)) + 1
 

@@ -9,8 +9,8 @@ import type { Order, OrderLine } from '../order/orders'
 
 /**
  * Neighbours' purchase: people of a neighbourhood buy some of these products at a lower price. All orders through the
- * link of the same captain form a `CaptainGroup`. Example: if the group orders for ¥300 in all, the goods are sent
- * together, or else the orders are cancelled.
+ * link of the same captain, a member who leads the purchase, form a `CaptainGroup`. Example: if the group orders for
+ * ¥300 in all, the goods are sent together, or else the orders are cancelled.
  */
 export interface Groupon {
   id: number
@@ -26,7 +26,7 @@ export interface Groupon {
    * Number of days between each announcement and the start. If missing, the next round starts without an announcement.
    */
   startsIn?: number
-  /** Time of the first announcement. */
+  /** Time at which the neighbours' purchase was first announced. */
   announcedAt?: number
   /** Way of sending the goods. 0: all together after the end of the purchase, 1 or 2: each order by itself. */
   distribution: 0 | 1 | 2
@@ -146,8 +146,8 @@ export function grouponPeriodOf(groupon: Groupon) {
 }
 
 /**
- * Returns the time in which goods that are sent together arrive. It begins at 9:00 on the day after `endTime` and ends
- * at 20:00 one day later. `undefined` if each order is sent by itself.
+ * Returns the period in which the goods arrive if they are sent together. The period begins at 9:00 on the day after
+ * `endTime` and ends at 20:00 one day later. `undefined` if each order is sent by itself.
  */
 export function grouponArrivalPeriodOf(groupon: Groupon) {
   if (groupon.distribution) return undefined
@@ -249,8 +249,8 @@ export function findOrOpenCaptainGroup(groupon: Groupon, memberId: number): Capt
 }
 
 /**
- * Ends a neighbours' purchase early, for the operator page. Without an `outcome`, each group succeeds or fails by what
- * it has reached.
+ * Ends a neighbours' purchase early, for the operator page (`/sandbox/`). Without an `outcome`, a captain's group fails
+ * only if its goods are sent together and it has missed its target.
  */
 export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()

@@ -13,7 +13,7 @@ export interface Award {
   /** Id of the product that is won. It is sent free of charge. */
   productId?: number
   picture: string
-  /** Probability in percent. */
+  /** Probability in percent that a draw wins this prize. */
   chance: number
   /** Number of prizes. If missing, there is no limit. */
   stock?: number

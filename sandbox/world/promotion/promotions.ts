@@ -11,8 +11,8 @@ import { campaigns, campaignsOfType, type Campaign } from './campaigns'
 import { grouponById, grouponPeriodOf, grouponStatusOf, type Groupon } from './groupons'
 
 /**
- * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. Campaigns and
- * neighbours' purchases are converted to this form, too.
+ * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. A `Campaign` and a
+ * `Groupon` (a neighbours' purchase, in which neighbours order together) are converted to this form, too.
  */
 export interface Promotion {
   id: number
@@ -286,7 +286,10 @@ export const soldPieceCountIn = (promotion: Promotion, skuId: number) =>
   (promotion.startTime > now() ? 0 : seededInteger(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
   totalPieces(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
-/** Returns the number of invented participants plus the pieces that members have bought. */
+/**
+ * Returns the number of participants that a promotion shows: the invented ones, plus the pieces that members have
+ * bought in this promotion.
+ */
 export const participantCountOf = ({ id, joined }: Campaign | Groupon) =>
   joined + totalPieces(promotionUses.filter(({ promotionId }) => promotionId === id))
 

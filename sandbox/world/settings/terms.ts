@@ -3,7 +3,7 @@ import type { CodeOf } from '@/api/types'
 
 export interface Terms {
   title: string
-  /** Text as HTML. */
+  /** Text of the terms, as HTML. */
   content: string
 }
 

@@ -1,7 +1,10 @@
 import { now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** Store that a member has chosen for scan shopping. */
+/**
+ * Store that a member has chosen for scan shopping: the member scans the goods in the store and pays for them in the
+ * app.
+ */
 interface ScanStoreVisit {
   memberId: number
   storeId: number

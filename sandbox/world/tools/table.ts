@@ -49,8 +49,8 @@ const storedRowsByTable = () =>
 let lastSeeded: { at: number; rows: Buffer } | undefined
 
 /**
- * Resets all tables to their demo data. The demo data of a table can depend on other tables. These come before it in
- * `tables`, since its file imports them.
+ * Resets all tables to their demo data. The demo data of a table can depend on other tables. Those are reset first: the
+ * table's file imports their files, so they come earlier in `tables`.
  */
 export function resetTables() {
   const at = now()

@@ -3,7 +3,7 @@ import { codeScene } from '@/api/codes/member'
 import { minute, now } from './clock'
 import { dropRows, table } from './table'
 
-/** Purposes of verification codes, as the operator page shows them. */
+/** Purposes of verification codes, as the operator page (`/sandbox/`) shows them. */
 export const codePurposeNames: Record<number, string> = {
   [codeScene.changePassword]: '修改登录密码',
   [codeScene.forgottenPassword]: '找回密码',
@@ -22,7 +22,7 @@ export const codePurposeNames: Record<number, string> = {
 }
 
 interface SentCode {
-  /** Mobile number or e-mail address. */
+  /** Mobile number or e-mail address to which the code was sent. */
   to: string
   scene: number
   code: string

@@ -17,7 +17,7 @@ export const businessTypes = {
   /** Goods that cost points, and possibly money, as in `pointPriceVO`. */
   points: 4,
   trial: 6,
-  /** First payment for a pre-sale. */
+  /** First payment for a pre-sale: its deposit. */
   deposit: 13,
   pickingCard: 16,
   bargain: 18,

@@ -95,7 +95,10 @@ export const commissionTransactionTypes = {
   takenByHand: 599,
 } as const
 
-/** Types of commission, grouped by what has earned them. The page with the details shows other rows for each group. */
+/**
+ * Types of commission, grouped by what has earned them. The page with the details of a commission shows different rows
+ * for each group.
+ */
 export const commissionTypesBySource = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
 /** Types of the entries in `commissionOrderFlowList`, grouped by the state of the money. */
 export const commissionTransactionTypesByState = { free: [0, 3, 4], frozen: [1], returned: [2] }

@@ -28,7 +28,7 @@ export const orderSource = {
   presell: 9,
   /** Neighbours' purchase: neighbours order together. */
   neighbourhood: 17,
-  /** Like `mall`, but the order's page doesn't show the `statusDescribe`. */
+  /** Treated like `mall`, except that the order's page doesn't show the text `statusDescribe`. */
   undescribed: 20,
 } as const
 

@@ -1,6 +1,6 @@
 /** Kinds of promotions. All services use the same numbers. */
 export const HermesType = {
-  /** Several products at a joint price. */
+  /** Combo: several products at a joint price. */
   combo: 1100,
   /** Subtype of `combo` whose parts are fixed. */
   fixedCombo: 1101,
@@ -32,7 +32,7 @@ export const HermesType = {
   freeTrial: 2501,
   /** Subtype of `trial` in which the product has a low price. */
   paidTrial: 2502,
-  /** Neighbours' purchase: a neighbourhood buys together, mostly led by a captain. */
+  /** Neighbours' purchase: a neighbourhood buys together, mostly led by a captain, who is one of the members. */
   communityGroup: 2900,
   /** Subtype of `communityGroup` in which the goods are picked up at a station. */
   communityPickup: 2901,

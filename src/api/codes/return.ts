@@ -4,8 +4,9 @@ import type { CodeTexts } from '../config'
 export const returnStatus = {
   applied: 4000,
   /**
-   * The refund is on its way, or an exchange waits for the old goods. If goods go back for money, the record skips this
-   * state and becomes `sending` at once. An exchange skips this state, too, if a courier picks up the old goods.
+   * The store has accepted the request: the refund is on its way, or an exchange waits for the old goods. If goods go
+   * back for money, the record skips this state and becomes `sending` at once. An exchange skips this state, too, if a
+   * courier picks up the old goods.
    */
   accepted: 4010,
   refused: 4020,

@@ -100,7 +100,7 @@ test('ignores taps while `disabledDeal` is set, and shows the old number after a
   expect(reportedValues('plus')).toEqual([2])
   expect(shownText()).toBe('2')
 
-  box.vm.resetInputVal(1) // as the page does after a failed save
+  box.vm.resetInputVal(1) // pages call this after a failed save
   await vi.advanceTimersByTimeAsync(200)
   expect(shownText()).toBe('1')
   expect(reportedValues('change')).toEqual([2])

@@ -3,7 +3,7 @@ import { showToast } from '@/kit/feedback'
 let correctedAt = -Infinity
 /**
  * Shows a message about a number that the app has corrected, such as to the largest number allowed. This happens when
- * the shopper leaves the field of a wrong number, or chooses a variant of which fewer pieces can be bought.
+ * the shopper leaves a field that contains a wrong number, or chooses a variant of which fewer pieces can be bought.
  */
 export function showCorrection(title: string) {
   correctedAt = performance.now()

@@ -11,7 +11,7 @@ test.each([
   ['5-6.7', '5'],
   ['40,5', '40.5'],
   ['1,234.50', '1234.50'],
-  ['1.234.5', '1234.5'], // typed as "1,234.5", whose comma became a point at first
+  ['1.234.5', '1234.5'], // the shopper typed "1,234.5", but its comma had become a point
   ['1,234,567', '1234567'],
 ])('turns %s into a valid decimal', (typed, number) => expect(formatNumber(typed)).toBe(number))
 

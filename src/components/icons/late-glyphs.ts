@@ -105,7 +105,8 @@ const disabledRing = toSvg(
 )
 
 /**
- * A filled disc with a tick. The tick is a hole in the disc, so a white disc lies below it, which stays white at night.
+ * A filled disc with a tick. The tick is a hole in the disc. A white disc below shows through this hole, and stays
+ * white at night.
  */
 const checkedDisc = toSvg(
   `<circle cx="12" cy="12" r="8" fill="#fff"/>${nestIcon(checkCircleFill, 'width="24" height="24"')}`,

@@ -5,14 +5,15 @@ export type Placement = Side | `${Side}-${Align}`
 type Box = Pick<DOMRect, Side>
 
 /**
- * Approximate distance in px between the bubble and its reference element. The styles of `mPopover` set it to 24 rpx.
+ * Approximate distance in px between a bubble, which is the small box of an `mPopover`, and the element beside which it
+ * opens. The styles of `mPopover` set this distance to 24 rpx.
  */
 const gap = 12
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
 
 /**
- * Returns the placement at which a bubble of this size fits into the frame. The wished placement is kept if there is
- * room for it.
+ * Returns the placement at which a bubble of this size fits into the frame. This is the wished placement if there is
+ * room for the bubble.
  */
 export function fitPlacement(
   wished: Placement,

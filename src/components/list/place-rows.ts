@@ -2,8 +2,8 @@ import type { InjectionKey } from 'vue'
 import type { FastScroll } from './use-fast-scroll'
 
 /**
- * Whether a list appears in place of other visible rows. If true, the list renders all visible rows at once. If this
- * isn't provided, only lists with one column do so.
+ * Whether a list appears in place of other visible rows. If true, the list renders all its visible rows at once. If no
+ * component provides this value, only lists with one column render them at once.
  */
 export const replacesVisibleRowsKey: InjectionKey<boolean> = Symbol('wasInSight')
 
@@ -18,8 +18,8 @@ export interface Screen {
 }
 
 /**
- * Estimate for rows that haven't been rendered yet. Lists may share it: the list with the most measured rows updates
- * it.
+ * Estimated height of rows that haven't been rendered yet. Several lists may share an estimate: the list with the most
+ * measured rows updates it.
  */
 export interface HeightEstimate {
   /** Average height in px of the measured rows. If rows differ in `size`, this is the height of a row of size 1. */

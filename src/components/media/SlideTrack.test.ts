@@ -30,7 +30,7 @@ test('slides advance by themselves, except while they have the focus or their pa
   page.get<HTMLElement>('.slides__slide:not([inert]) button').element.focus()
   await vi.advanceTimersByTimeAsync(5000)
   expect(shown.value).toBe(3)
-  delete dataset.reading // a tap by finger removes this mark of screen readers and keyboards
+  delete dataset.reading // as after a tap by finger, which shows that no keyboard is used
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown.value).toBe(4)
 

@@ -31,7 +31,8 @@ interface Span {
 }
 
 /**
- * Returns the months from `minDate` to `maxDate`. `isSheet` decides on the first or last month if its limit is missing.
+ * Returns the months from `minDate` to `maxDate`. If one of these limits is missing, `isSheet` decides on the first or
+ * last month.
  */
 export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[] {
   const min = minDate ? dayOf(minDate) : ''

@@ -38,7 +38,7 @@ function valueRangeOf(part: number, moment: DateParts, min: DateParts, max: Date
   ]
 }
 
-/** Returns the moment, or the nearest limit if it is outside of the limits. */
+/** Returns the moment. If it is earlier or later than the limits allow, returns the nearest limit. */
 export function clampDateParts(moment: DateParts, min: DateParts, max: DateParts): DateParts {
   const timestampOf = ([year, month, ...rest]: DateParts) => Date.UTC(year, month, ...rest)
   if (timestampOf(moment) < timestampOf(min)) return min

@@ -27,7 +27,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, onRes
 
   function moveTo(index: number, behavior: ScrollBehavior = 'instant') {
     current.value = target = index
-    if (timer) finishWhenStill() // or else the timer would end this movement too early
+    if (timer) finishWhenStill() // restarts the timer, which would end this movement too early
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 

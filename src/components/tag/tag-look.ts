@@ -37,7 +37,7 @@ function createTagLook({ type, size, plain, round, mark, marginRight, bg }: TagS
     icon: preset?.icon,
     isStamp: ['status', 'store', 'product', 'group'].includes(preset?.kind ?? ''),
     isSolid: preset?.color === '#fff',
-    /** Whether the text needs no element of its own. */
+    /** Whether the tag's text needs no element of its own within the tag. */
     isBare: !!preset && !preset.icon && preset.kind !== 'mooshine',
     classes: classes.filter(Boolean).join(' '),
     style: styleText({

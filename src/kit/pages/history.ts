@@ -1,9 +1,9 @@
 // Keeps the browser's history in line with the stack of open pages, so that the browser's back button works. Entry 0
-// belongs to the lowest page, and the last entry to the page on top.
-// If both differ, the history is corrected, not the stack. For example, the stack is home – order – choice of goods –
-// form, and the shopper sends the form to give goods back. The stack is then home – order – sent form. The browser goes
-// back to the entry of the order, and gets a new entry for the page with the sent form. If the shopper moves through
-// the browser's history, the router is told. It changes the stack or refuses, and the entries are corrected.
+// belongs to the lowest page, and the last entry to the page on top. If the history and the stack differ, the history
+// is corrected, not the stack. For example, the stack is home – order – choice of goods – form, and the shopper sends
+// the form to give goods back. The stack is then home – order – sent form. The browser goes back to the entry of the
+// order, and gets a new entry for the page with the sent form. If the shopper moves through the browser's history, the
+// router is told. It changes the stack or refuses, and the entries are corrected.
 import { withoutTextBehindLink } from './url'
 import type { Page } from './page'
 
@@ -52,8 +52,8 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
   // already be that of the new page, while the browser is still on the entry before. So the position is never higher
   // than the browser's own index.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
-  // Addresses that the entries had before a reload. Entries whose pages are restored aren't written again. Otherwise,
-  // the top page would be lost if the phone reloaded the app once more at that moment.
+  // Addresses that the browser's entries had before a reload of the app. An entry whose page is restored isn't written
+  // again. If it were, the top page would be lost if the phone reloaded the app once more at that moment.
   const urlsBeforeReload = history.state ? [...urlsBeneath().slice(0, pos), currentUrl()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, index) => ({
     id: urlsBeforeReload[index],

@@ -18,8 +18,8 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 export const usePage = (): Page | undefined => (getCurrentInstance() ? inject(pageKey, undefined) : undefined)
 
 /**
- * Returns the router for the current component. It ignores calls from a page that is no longer on top. Outside of a
- * component, the result is `undefined`.
+ * Returns the router for the current component. The router ignores calls from a page that is no longer on top. Outside
+ * of a component, the result is `undefined`.
  */
 export function useRouter(): Router {
   const page = usePage()
@@ -53,8 +53,8 @@ export function onLoad(handler: (query: Query) => void) {
  */
 export const onShow = (handler: () => void) => onPageEvent('show', handler)
 /**
- * Calls `handler` once, after the page was rendered for the first time. Never calls it if another page had covered this
- * one before it was built.
+ * Calls `handler` once, after the page was rendered for the first time. Never calls `handler` if another page has
+ * opened above this page before this page was built.
  */
 export const onReady = (handler: () => void) => onPageEvent('ready', handler)
 export const onHide = (handler: () => void) => onPageEvent('hide', handler)
@@ -80,5 +80,8 @@ export const onPageScroll = (handler: (scroll: PageScroll) => void) => onPageEve
  * open. `router.back()` doesn't call it.
  */
 export const onBackPress = (handler: () => boolean | void) => onPageEvent('backPress', handler)
-/** Registers the page's card for sharing in a chat. Nothing in the app asks for this card yet. */
+/**
+ * Registers the card that stands for the page when the page is shared in a chat. Nothing in the app asks for this card
+ * yet.
+ */
 export const onShareAppMessage = (handler: () => ShareCard) => onPageEvent('share', handler as never)

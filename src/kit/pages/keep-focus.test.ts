@@ -105,7 +105,7 @@ test('a shopper counts as using a keyboard or screen reader only if the focus mo
     await openLayer('#sheet')
   )()
   expect([readablePartsAndFocus().at(-1), isReading()]).toEqual(['on order', false])
-  await vi.waitUntil(() => (findElement('#coupons').focus(), findElement('#order').focus(), isReading())) // repeated until the tap has ended
+  await vi.waitUntil(() => (findElement('#coupons').focus(), findElement('#order').focus(), isReading())) // repeated until the focus no longer counts as moved by the tap
   await (
     await openLayer('#sheet')
   )()

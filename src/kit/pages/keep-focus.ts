@@ -48,7 +48,7 @@ function rememberUsedElement({ target, type }: Event) {
   const gap = document.createRange()
   gap.setStartBefore(element)
   const others = (usedElements.get(page) ?? []).filter((use) => use.element !== element)
-  usedElements.set(page, [...others.slice(-9), { element, gap }]) // ten at most: each range slows down changes of the document
+  usedElements.set(page, [...others.slice(-9), { element, gap }]) // ten elements at most: each range slows down changes of the page
 }
 
 const isReachable = (parts: MaybeElement[], { element, gap }: UsedElement) =>
@@ -147,8 +147,8 @@ function handleRemovedElement() {
     const parts = reachableElements(page!)
     const replacement = isReachable(parts, last) ? replacementOf(last, parts) : undefined
     const { top = 0, bottom = 0 } = replacement?.getBoundingClientRect() ?? {}
-    // Moves the focus to the neighbour of the removed element only if that is on the screen. Otherwise a long list has
-    // removed a row far away, and the shopper is elsewhere.
+    // Moves the focus to the neighbour of the removed element only if the neighbour is on the screen. If it isn't, a
+    // long list has removed a row far away from what the shopper is reading.
     if (bottom > 0 && top < innerHeight) setFocus(replacement)
     else uses!.pop()
   }, slideTime)
@@ -206,8 +206,9 @@ export function keepFocusInPlace() {
   watch(topPage, clearFocus, { flush: 'sync' })
   watch(
     () => [topPage(), ...layerElementsOf(topPage()?.layers ?? [])],
-    // If only the layers have changed, waits for the end of the task, when a layer that opens again is rendered. If the
-    // page has changed, waits longer: the new page may still have to load, and may then focus something itself.
+    // If only layers, such as popups, have opened or closed, waits for the end of the task, when a layer that opens
+    // again is rendered. If another page is on top, waits longer: the new page may still have to load, and may then
+    // focus something itself.
     ([page], before) =>
       void (page === before?.[0]
         ? queueMicrotask(confineFocusToTopLayer)

@@ -144,11 +144,11 @@ export interface Page {
   readonly overlay: ShallowRef<HTMLElement | null>
   /** Functions that the page's component exposes to other pages. `null` until the page is built. */
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
-  /** Open layers, the newest last. */
+  /** Open layers, such as popups, the newest last. */
   readonly layers: Set<Layer>
   /** Whether one of the layers blocks the page. */
   readonly isBlocked: boolean
-  /** Number of layers opened so far. Each new layer gets it as its `z-index`. */
+  /** Number of layers opened so far. Each new layer gets this number as its `z-index`. */
   layerCount: number
   /** Title for screen readers and for the browser's tab. */
   readonly title: Ref<string>

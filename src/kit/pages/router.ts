@@ -17,8 +17,8 @@ import {
 } from './page'
 
 /**
- * Parameters as the caller can write them. Numbers and booleans are accepted where the page reads text. Values that are
- * `null` or `undefined` are left out.
+ * Parameters of a page, as the code that opens the page can write them. Numbers and booleans are accepted where the
+ * page reads text. Values that are `null` or `undefined` are left out.
  */
 type Sent<Params> = {
   [Field in keyof Params]: Params[Field] | null | undefined | (string extends Params[Field] ? number | boolean : never)

@@ -5,8 +5,8 @@
 export type Query = Record<string, any>
 
 /**
- * Mark at the end of a parameter's name, as in "ids*=[1,2]". It says that the value is written as JSON. Without the
- * mark, the text "[1]" would arrive as a list.
+ * Mark at the end of a parameter's name, as in "ids*=[1,2]". It says that the value is written as JSON. Values without
+ * the mark stay texts, so the text "[1]" isn't taken for a list.
  */
 const jsonMark = '*'
 

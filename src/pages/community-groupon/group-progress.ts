@@ -8,8 +8,8 @@ import type { GroupInfo } from '@/api/groupon'
 const toHundredths = (value: unknown) => Math.round(Number(value) * 100)
 
 /**
- * Returns the text and the percentage for the progress of a captain's group. A group without a target has no
- * percentage, and no text unless the group has failed.
+ * Returns the text and the percentage for the progress of a captain's group, in which neighbours order together. A
+ * group without a target has no percentage, and no text unless the group has failed.
  */
 export function captainGroupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
@@ -23,7 +23,7 @@ export function captainGroupProgress(group: GroupInfo): { text: string; percenta
   const target = toHundredths(targetValue)
   const shownProgress = Math.min(target, toHundredths(reached ?? 0))
   // Shows a successful group as complete even if it is below its target. Orders may have been refunded later, or the
-  // retailer may have accepted less.
+  // retailer may have accepted the group below its target.
   if (status === captainGroupStatuses.succeeded && shownProgress < target)
     return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shownProgress) / target : 100

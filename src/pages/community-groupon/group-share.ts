@@ -18,15 +18,15 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
 }
 
 /**
- * Whether the member may open a group for a neighbours' purchase. Only captains can, and only if all orders are
- * delivered together once a target is reached.
+ * Whether the member may open a group for a neighbours' purchase. Only captains can: the members who hand out the goods
+ * that neighbours order together. Even they can only if all orders are delivered together once a target is reached.
  */
 export const canOpenCaptainGroup = (
   { orderDistribution, distributionRuleSwitch }: HermesInfo,
   captain?: CaptainInfo | null,
 ) => !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
 
-/** Returns the title of the share sheet, which says what commission the sharer earns. */
+/** Returns the title of the share sheet, which says what commission the member earns by sharing. */
 export const shareTitleOf = (subType?: number) =>
   subType === HermesType.communityPickup
     ? '分享给好友并成功下单购买，提供自提服务，\n可得自提点佣金和团长佣金~'

@@ -6,8 +6,8 @@ import { openCheckout } from '@/shop/payment/open-checkout'
 import { formHasValue } from '@/utils/form-has-value'
 
 /**
- * Opens the checkout for a bargain that has reached its lowest price. The goods go to the address that the shopper
- * chose when the bargain started.
+ * Opens the checkout for a bargain whose price friends have cut to the lowest one. The goods go to the address that the
+ * shopper chose when the bargain started.
  */
 export async function goToPay(bargain: BargainOrder | BargainSummary, router: Router) {
   const { id, userAddressId, mpId, hermesId, ingredientList, children } = bargain

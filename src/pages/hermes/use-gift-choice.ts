@@ -18,7 +18,7 @@ type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
 export interface HermesGiftGroup extends Omit<Group, 'giftList' | 'exchangeList'> {
   giftList?: Goods[]
   exchangeList?: Goods[]
-  /** Ids of the chosen goods. */
+  /** Ids of the chosen gifts or add-on goods. */
   checkList: (string | number)[]
 }
 

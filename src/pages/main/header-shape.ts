@@ -3,7 +3,10 @@ import { systemInfo } from '@/kit/system'
 /** Scroll position in px at which the header has shrunk completely. */
 export const fullyShrunkScrollTop = 102
 
-/** Returns the height of the full header without the status bar, in px. Style 3 has one row, the others have two. */
+/**
+ * Returns the height of the full header without the status bar, in px. A header of style 3 has one row, and headers of
+ * other styles have two.
+ */
 export const headerHeight = (style: number) => (style === 3 ? 46 : 86)
 
 /**

@@ -5,7 +5,7 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
 export const mustBeBought = ({ receiveType }: EquityCard) => receiveType === equityCardReceiveTypes.bought
-/** Whether members get the card by spending a certain amount or by collecting a certain number of points. */
+/** Whether members get the equity card by spending a certain amount or by collecting a certain number of points. */
 export const mustBeEarned = ({ receiveType }: EquityCard) =>
   receiveType === equityCardReceiveTypes.bySpending || receiveType === equityCardReceiveTypes.byPoints
 
@@ -15,8 +15,8 @@ export const daysText = (ms?: number) => (ms ? `${ms / day}天` : undefined)
 export const dateText = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
 /**
- * Returns the time at which the card expires, in ms, or `undefined` if it never expires. The service sends either this
- * time, or how long the card is valid from now on. Values below 1e12 are such lengths of time.
+ * Returns the time at which an equity card expires, in ms, or `undefined` if it never expires. The service sends either
+ * this time, or how long the card is valid from now on. Values below 1e12 are such lengths of time.
  */
 export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong

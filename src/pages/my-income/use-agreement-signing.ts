@@ -8,8 +8,8 @@ import { isAllowedSigningUrl } from './signing-url'
 const hasSignedAgreement = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
 /**
- * Returns the type of payee as which the maker signs the payment provider's agreement. For a sole trader, this type
- * depends on the bank account.
+ * Returns the type of payee as which a maker, who earns by recommending goods, signs the payment provider's agreement.
+ * For a sole trader, this type depends on the bank account.
  */
 function payeeTypeOf({ category, accountType }: MakerInfo) {
   if (category === makerKinds.person) return payeeTypes.person

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { emptyPapers, firstErrorOf, isComplete, papersToSend, type Papers } from './maker-papers'
 
-/** Returns an application with all fields filled in, as if the member had tried all three categories. */
+/**
+ * Returns an application with all fields filled in, as if the member had tried all three categories of makers, such as
+ * companies.
+ */
 const filledApplication = (kind: Partial<Papers>) => {
   const texts = Object.entries(emptyPapers()).map(([field, value]) => [field, value === '' ? field : value])
   const numbers = { bankPhone: '13900000000', contactMobile: '13900000001' }

@@ -48,7 +48,10 @@ export const emptyPapers = (): Papers => ({
 
 export const isBusiness = ({ category }: Papers) =>
   category === makerKinds.soleTrader || category === makerKinds.company
-/** Whether commission is paid to a company account. This is always so for companies, while sole traders can choose. */
+/**
+ * Whether a maker, who earns by recommending goods, gets the commission paid to a company account. This is always so
+ * for companies, while sole traders can choose.
+ */
 export const hasCompanyAccount = ({ category, accountType }: Papers) =>
   category === makerKinds.company || (category === makerKinds.soleTrader && accountType === payeeTypes.company)
 
@@ -92,7 +95,10 @@ export function firstErrorOf(papers: Papers, saved: SavedNumbers = {}) {
   return isMobileOrSaved(saved.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
 }
 
-/** Returns the application with only those fields that belong to the chosen category. */
+/**
+ * Returns an application to become a maker, with only those fields that belong to the chosen category of makers, such
+ * as companies.
+ */
 export function papersToSend(papers: Papers): MakerApplyForm & MakerLegalFields {
   const {
     accountType,

@@ -1,7 +1,9 @@
 import type { MakerPromotableGoods, MakerShopGoods } from '@/api/maker'
 import type { MpPriceStock } from '@/api/price'
 
-/** Goods that are in a maker's shop window, or that the maker can add to it. */
+/**
+ * Goods in the shop window of a maker, who earns by recommending them, or goods that the maker can add to this window.
+ */
 export type WindowRow = MakerPromotableGoods &
   Partial<MpPriceStock> &
   Partial<Pick<MakerShopGoods, 'id' | 'merchantId' | 'sortIndex'>> & {

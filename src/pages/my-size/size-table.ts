@@ -9,7 +9,7 @@ export interface SizeTableValue {
   key: MeasureKey
   keyString: string
   unit: string
-  /** First number on the ruler. */
+  /** First number on the ruler with which the member enters a measurement. */
   scrollStart: number
   /** Last number on the ruler. */
   scrollEnd: number

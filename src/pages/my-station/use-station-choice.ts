@@ -8,13 +8,19 @@ import { formHasValue } from '@/utils/form-has-value'
 /** Params of the page for choosing a pickup station. */
 export interface StationChoiceParams {
   /**
-   * Id of a neighbours' purchase, which neighbours make together through a captain. Only stations that take part in it
-   * are shown.
+   * Id of a neighbours' purchase, in which neighbours order together and pick up the goods from a captain. Only
+   * stations that take part in it are shown.
    */
   hermesId?: Id
-  /** Origin of the shopper. "share": an invitation to the neighbours' purchase, whose page opens after the choice. */
+  /**
+   * How the shopper has come to the page. "share": by an invitation to the neighbours' purchase, whose page opens after
+   * the choice.
+   */
   from?: string
-  /** Code of the captain's group that the shopper was invited to. Purchases count for this group. */
+  /**
+   * Code of the group to which the shopper was invited by its captain, the member who hands out the goods of a
+   * neighbours' purchase. The shopper's purchases count for this group.
+   */
   hermesOrderCode?: string
   /** Id of the member who has shared the invitation. */
   userId?: Id

@@ -6,8 +6,8 @@ import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Returns the city in which the shopper looks for a store with a guide: the city last chosen for this, or else the city
- * of the shopper's current area.
+ * Returns the city in which the shopper looks for a store with a personal shopping guide: the city last chosen for
+ * this, or else the city of the shopper's current area.
  */
 const currentGuideCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
 

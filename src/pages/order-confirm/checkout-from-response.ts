@@ -42,9 +42,9 @@ export function areGoodsFree(order: CheckoutResponse) {
 }
 
 /**
- * Returns a key for each store's part of an order. The key must be the same in the next session, in which only the
- * store's name is sure to be the same.
- * A store may have two parts, such as goods in stock and a pre-sale, so the key also has a number.
+ * Returns a key for each store's part of an order. The key must stay the same if the server starts a new session for
+ * the checkout. In the new session, only the store's name is sure to be the same. A store may have two parts, such as
+ * goods in stock and a pre-sale, so the key also has a number.
  */
 function storeKeysOf(parts: Partial<CheckoutStore>[]) {
   const names = parts.map(({ storeName, storeId }) => String(storeName ?? storeId))

@@ -23,5 +23,5 @@ test.each([
     earlierChoice,
   )
   expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)
-  expect(estimateEndTime).toBe('') // without an empty text, the server would keep the earlier end
+  expect(estimateEndTime).toBe('') // without an empty text, the server would keep the end of the previous time slot
 })

@@ -100,7 +100,7 @@ export interface EarlierOrder {
 
 /**
  * Returns an order from another checkout that the shopper may not know of: its response was lost, or no page has shown
- * it. Otherwise, the shopper might buy the same goods twice.
+ * it. Without being asked about this order, the shopper might buy the same goods twice.
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await withSearchTimeout(submission).catch(() => {})

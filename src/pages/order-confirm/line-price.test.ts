@@ -34,7 +34,7 @@ test('goods that cost more than the shopper has seen are shown with both prices,
     [milk, 10],
     [createLine(4, '', 0), 99],
     [createLine(6, '', 0), 8],
-    // The shopper has chosen another colour since then, so the prices aren't compared.
+    // The shopper has chosen another colour since the earlier price was saved, so the prices aren't compared.
     [{ ...createLine(7, '', 0), storeMpId: 8 }, 1],
   ])
   saveSeenPrices('another cart', [[pan, 40]])

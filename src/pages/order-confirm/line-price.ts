@@ -17,7 +17,7 @@ function unitPriceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, m
 
 /**
  * Returns the price of one piece and its label. The label is the name of a promotion's price, `true` for the member
- * price, or `false` if there is none.
+ * price, or `false` for a price without a label.
  */
 export function unitPriceAndTagOf(line: PricedLine, isDeposit = false) {
   const price = unitPriceOf(line)

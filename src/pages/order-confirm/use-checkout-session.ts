@@ -43,11 +43,13 @@ import {
 import { checkoutStoresOf, checkoutFromResponse } from './checkout-from-response'
 
 export type RefusedResponse = Partial<ServerReply>
-/** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */
+/**
+ * Codes by which the server refuses the whole checkout, not just the latest choice. `useRefusals` handles each of them.
+ */
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
 const refusesCheckout = (refusal: RefusedResponse) =>
   hasLoginExpired(refusal) || checkoutCodes.includes(String(refusal.code))
-/** Codes that refuse the delivery address. */
+/** Codes by which the server refuses the delivery address. */
 const addressCodes: string[] = [
   checkoutRefusals.noAddress,
   checkoutRefusals.notSoldThere,
@@ -57,7 +59,7 @@ const addressCodes: string[] = [
 const refusesAddress = ({ code }: RefusedResponse) => addressCodes.includes(String(code))
 
 /**
- * Outcome of a change.
+ * Outcome of a change to the checkout.
  * - `held up`: the whole checkout was refused. The next checkout may accept the change.
  * - `lost`: no response came, so the server may or may not hold the change.
  */
@@ -200,8 +202,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   const mayBeOutOfSync = ref(false)
   async function requestCheckout(former = info.value): Promise<void> {
     const goods = await loadGoodsOfCard().catch(async (refusal) => {
-      // The server returns no goods for a picking card, a prepaid card for goods, that was already used. This
-      // checkout's own order may have used the card, if the response to the order was lost.
+      // If a picking card, which is a prepaid card for certain goods, was already used, the server returns no goods for
+      // it. This checkout's own order may have used the card, if the response to the order was lost.
       const orderResponse = params.sessionId && (await initOrder(params).catch((error) => error))
       throw orderResponse && (isResponseUnclear(orderResponse) || orderResponse.data?.orderCode)
         ? orderResponse

@@ -72,7 +72,9 @@ function createCheckout() {
     return response
   }
 
-  /** Updates the cart and the number on its icon, since lines have left the cart. */
+  /**
+   * Updates the cart and the number on its icon, since goods have left the cart, such as those that were just ordered.
+   */
   function updateCart() {
     if (purchase?.mpList) return
     events.emit('cartReduced')

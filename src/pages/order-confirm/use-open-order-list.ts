@@ -4,7 +4,10 @@ import type { Id } from '@/api/types'
 import { router as pageStack, useRouter, type Route } from '@/kit/pages'
 import { sameId } from '@/utils/same-id'
 
-/** Sources whose orders have a list of their own, and aren't in the main list. */
+/**
+ * Sources of orders, such as scanning goods in a store, that have an order list of their own. Their orders aren't in
+ * the main list.
+ */
 const sourcesWithOwnList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
 /**

@@ -92,7 +92,8 @@ function createProductPage() {
       product.handleLoadError(error)
     }
   }
-  // Renders the data of the tapped tile before the first request, since each request costs a few ms.
+  // Before the first request, renders the data of the product tile that the shopper has tapped, since each request
+  // costs a few ms.
   const opening = given.mpName ? nextFrame().then(loadWithSharer) : loadWithSharer()
 
   /**

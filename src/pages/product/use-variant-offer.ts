@@ -53,9 +53,9 @@ const emptyOffer = (id?: Id): Offer => ({
 })
 
 /**
- * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite. Also records a
- * member's visit. Each call of `refreshVariantData` fills a new record, so that late responses for another variant
- * change nothing on the page.
+ * Loads the data of the chosen variant: promotion, tags, combos (sets of products), number of sales, and whether it is
+ * a favourite. Also records a member's visit. Each call of `refreshVariantData` fills a new record, so that late
+ * responses for another variant change nothing on the page.
  */
 export function useVariantOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
@@ -141,7 +141,8 @@ export function useVariantOffer(product: Product, track: (event: string) => void
       const { isPriced, priceAndStock } = product
       const isMissing = !belt && isCommunityGroup && isPriced.value
       const { hermesStatus } = priceAndStock.value
-      // An announced promotion has no record yet, although it hasn't ended.
+      // A missing record means that the promotion has ended, unless the promotion was only announced or is still
+      // running.
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
       if (hasEnded && variantOffer === offer.value) showPromotionEnded()
     }
@@ -196,7 +197,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
   async function loadCombos(variantOffer: Offer, storeMpId: Id) {
     const areaCode = getMapInfo().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode })
-    if (areaCode !== getMapInfo().regionCode) return // the shopper's area has changed, and its combos are being loaded
+    if (areaCode !== getMapInfo().regionCode) return // the combos for the shopper's new area are being loaded
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(variantOffer, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }

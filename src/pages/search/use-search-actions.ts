@@ -9,7 +9,10 @@ interface SearchScope {
   promotionId?: Id
   groupId?: Id
   hermesId?: Id
-  /** Code of the captain's group that the shopper was invited to, in a neighbours' purchase. */
+  /**
+   * Code of the group to which the shopper was invited. In a neighbours' purchase, the members of a group order
+   * together and pick up the goods from a captain.
+   */
   hermesOrderCode?: string
 }
 

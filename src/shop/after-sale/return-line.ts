@@ -36,9 +36,9 @@ export interface ReturnLine {
   goodsReturnType: string
   returnReason: string
   returnRemark: string
-  /** URLs of the pictures. */
+  /** URLs of the pictures that the shopper has added to the form. */
   picList: string[]
-  /** URLs of the videos. */
+  /** URLs of the videos that the shopper has added to the form. */
   videoList: string[]
 }
 

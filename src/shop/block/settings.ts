@@ -5,7 +5,7 @@ export type Size = number | string
 export interface Margins {
   marginTop?: Size
   marginBottom?: Size
-  /** Margin on the left and on the right. */
+  /** Margin on the left and on the right of the block. */
   pageMargin?: Size
 }
 

@@ -1,8 +1,7 @@
 import { onShow } from '@/kit/pages'
 
 /**
- * Calls `refresh` whenever the page shows. The first time, it does so at once. Later, it waits 500 ms, until the page
- * has slid in.
+ * Calls `refresh` whenever the page is shown: the first time at once, later after 500 ms, when the page has slid in.
  */
 export function refreshOnEachShow(refresh: () => unknown): void {
   let delay = 0

@@ -40,8 +40,8 @@ export const groupRowsOf = (group: CartPromotionGroup): (CartItem | CartPromotio
   group.itemList.length ? group.itemList : [group]
 
 /**
- * Returns the stores whose goods can be bought. In the cart for neighbours' purchases, each purchase has its own list
- * of stores.
+ * Returns the stores whose goods can be bought. In the cart for neighbours' purchases, in which neighbours order
+ * together, each purchase has its own list of stores.
  */
 const availableStoresOf = (info?: CartInfo) =>
   [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
@@ -71,9 +71,9 @@ export function changeChecked(info?: CartInfo) {
 }
 
 /**
- * Adds `refId` to each line, and `storeId` to the lines of a store, since requests about a line need them. The server
- * may send them only once, above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods
- * of a single store, the id of this store.
+ * Adds `refId` to each line, and `storeId` to the lines of a store, since requests about a line need these ids. The
+ * server may send these ids only once for several lines, in the record that contains the lines. `refId` is the id of
+ * the neighbours' purchase or, in a cart with the goods of a single store, the id of this store.
  */
 function addLineIds({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
   for (const line of invalidItemList ?? []) line.refId ??= refId
@@ -272,7 +272,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   }
 
   /**
-   * Replaces the goods of a cart line, such as by another variant. The promise ends when the cart shows the new goods.
+   * Replaces the goods of a cart line, for example by another variant. The promise resolves when the cart shows the
+   * variant or product that was chosen instead.
    */
   async function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
     const lineContentIn = (cart?: CartInfo) => {
@@ -289,7 +290,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   async function removeLines(lines: CartItem[]) {
     const before = info.value!
-    const wasEdit = isEdit.value // restored after a failure, since an empty cart ends the edit mode
+    const wasEdit = isEdit.value // if the request fails, the edit mode is restored, since an empty cart ends it
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
@@ -315,7 +316,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   async function waitUntilSent(): Promise<unknown> {
     const [last, failureBefore] = [latestChange, failure]
     await last
-    await nextTask() // gives an action that makes several changes the time to send its next one
+    await nextTask() // an action may make several changes, and needs a moment to send the next one
     if (failure !== failureBefore) return failure
     if (last !== latestChange) return waitUntilSent()
   }

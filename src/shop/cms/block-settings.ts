@@ -85,7 +85,7 @@ export interface GoodsRecommendSettings extends GoodsSettings, Margins {
 export interface GoodsSubjectSettings extends GoodsSettings, Margins {
   /** Picture that links to a special subject. It is shown only if `type` is 3. */
   specialSubjectImg?: string
-  /** Place of the picture. 2 is behind the goods, any other value above them. */
+  /** Place of `specialSubjectImg`. 2 is behind the goods, any other value above them. */
   specialSubjectImgStyle?: number
   specialSubjectImgMargin?: Size
   specialSubjectLink?: CmsLink
@@ -233,11 +233,11 @@ export interface StoreBlockSettings extends StoreSettings, Margins {
 export interface SuspensionSettings {
   data?: Partial<LinkedPicture>
   /**
-   * Reaction of the picture while the shopper scrolls. 1 hides it until the page rests, 2 leaves it in place, 3 moves
-   * it aside until the page rests. With any other value, the picture is never shown.
+   * Reaction of the floating picture while the shopper scrolls. 1 hides it until the page rests, 2 leaves it in place,
+   * 3 moves it aside until the page rests. With any other value, the picture is never shown.
    */
   scrollStyle?: number
-  /** Size of the picture. 1 is small. */
+  /** Size of the floating picture. 1 is small. */
   iconSize?: number
   showClose?: boolean
 }
@@ -315,9 +315,9 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   titleName?: string
   /** Kind of title. 1 is plain, 2 has a decoration on both sides. */
   style?: number
-  /** Decoration if `style` is 2. 1 shows lines, 2 shows `leftIcon` and `rightIcon`. */
+  /** Decoration of the title if `style` is 2. 1 shows lines, 2 shows `leftIcon` and `rightIcon`. */
   splitStyle?: number
-  /** Style of the text. A single string may contain several styles. */
+  /** Styles of the text, as a list or in a single string, such as "bold,italic". */
   textStyle?: TitleStyle | TitleStyle[]
   color?: string
   lineColor?: string

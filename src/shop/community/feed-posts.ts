@@ -16,7 +16,10 @@ import { assignByKey } from '../block/assign-by-key'
 
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
-  /** Time in ms at which the post was requested. `useToggle` needs it for the like and the follow. */
+  /**
+   * Time in ms at which the post was requested. With this time, `useToggle` finds out whether the shopper has changed
+   * the like or the follow since then.
+   */
   requestedAt: number
   /** Price of the product that the post shows. */
   price?: MpPriceStock

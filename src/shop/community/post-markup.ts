@@ -1,6 +1,6 @@
 import { imageUrl } from '@/utils/image-url'
 
-/** Matches tags for layout, pictures with a url, and every other "<". */
+/** Matches the tags that a post may contain (tags for layout, and pictures with a url), and every other "<". */
 const allowedTags =
   /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 

@@ -8,8 +8,8 @@ import { hasRandomAmount } from './use-coupon-type'
 
 /**
  * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
- * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
- * guests, and for members whose login has expired, this is after the login.
+ * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens.
+ * Guests, and members whose login has expired, receive them after the login.
  */
 export const savePromisedCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
@@ -39,6 +39,6 @@ export async function receivePromisedCoupons() {
     const hermesIds = await loadFreeCouponIds(promised.mpId, promised.hermesIds)
     await Promise.all(hermesIds.map((hermesId) => receiveCouponOnce(hermesId, 0, { isQuiet: true })))
   }, 5000)
-  // Keeps the coupons of a purchase that has begun meanwhile.
+  // Deletes the stored coupons only if they haven't been replaced by those of a newer purchase.
   if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons')
 }

@@ -87,8 +87,8 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined
     if (hasNewState) Object.assign(coupon, { isReceive, canReceive })
-    // Loads the list again if the coupon's new state is unknown, for example since no more were left. The list is also
-    // loaded again if an earlier request is still on its way, since its response would bring back the old state.
+    // Loads the list again if the coupon's new state is unknown, for example because no coupons were left. The list is
+    // also loaded again if an earlier request is still on its way, since its response would bring back the old state.
     if (!hasNewState || list.state === 'loading') void list.reload()
     return received
   }

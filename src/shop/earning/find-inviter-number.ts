@@ -10,7 +10,7 @@ import { parseRecord } from '@/utils/request/json-text'
  * same.
  */
 export async function findInviterNumber({ makerNum, scene }: Query): Promise<string | undefined> {
-  if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for "no maker"
+  if (makerNum && makerNum !== '0') return makerNum // other clients write 0 if no maker has shared the link
   if (!scene) return
   try {
     const { data } = await shareParam({ shareCode: scene })

@@ -27,7 +27,8 @@ async function loadSharedData(shareCode: string): Promise<Shared> {
  * function that assigns goods to this person. Call `assignGoods` before the shopper can buy the goods.
  */
 export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
-  // Loads the sharer's data behind a printed code, since the code contains only a share code.
+  // Loads the data of the person who has shared a printed code. The printed code itself contains only a share code, by
+  // which the server finds these data.
   const shared = scene ? await loadSharedData(scene) : undefined
   const sharerData = normalizeResponse({
     makerNum: makerNum ?? shared?.makerNum,
@@ -36,7 +37,7 @@ export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (sharerData[name]) minCache.set(name, String(sharerData[name]))
-    else if (scene) minCache.delete(name) // removes the value of an earlier link, since the printed code has none
+    else if (scene) minCache.delete(name) // removes an earlier link's value, since the printed code contains none
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
@@ -47,8 +48,9 @@ export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   }
   const isShared = Object.values(sharer).some(Boolean)
   /**
-   * Assigns goods to the sharer, in addition to those assigned before. `ids` should also contain the product's
-   * variants, since an order names only the variant. If two people have shared the same goods, the later one counts.
+   * Assigns goods to the sharer (the person whose link has led the shopper here), in addition to those assigned before.
+   * `ids` should also contain the product's variants, since an order names only the variant. If two people have shared
+   * the same goods, the later one counts.
    */
   function assignGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
@@ -69,8 +71,9 @@ const maxSharers = 30
 const sharerFields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /**
- * Removes the buyer's own data from a sharer, since nobody earns money by their own purchases. Makers often open their
- * own links to check them, even on another phone than the one on which they created them.
+ * Removes the buyer's own ids and share codes from a sharer, the person whose link has led the shopper here. Nobody
+ * earns money by their own purchases, but makers often open their own links to check them, even on another phone than
+ * the one on which they created them.
  */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
   const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))
@@ -96,7 +99,7 @@ export function loadOwnMakerNumber(): void {
 
 /**
  * Returns the person who earns a commission for the purchase of these goods. This is the person who has shared one of
- * them. If nobody has, it is the person whose link was opened last. The buyer's own links don't count.
+ * these goods or, if nobody has, the person whose link was opened last. The buyer's own links don't count.
  */
 export function sharerOfGoods(ids: (Id | undefined)[]): Sharer {
   const sharers = (minCache.get('sharers') ?? [])

@@ -4,7 +4,7 @@ import type { MakerInfo } from '@/api/maker'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
-/** Messages for makers who can't earn money yet, by `makerStatus`. */
+/** Messages for makers (members who earn by recommending goods) who can't earn money yet, by `makerStatus`. */
 const registrationMessages: Record<number, { content: string; confirmText: string }> = {
   [makerStatuses.papersMissing]: { content: '申请完善创客信息，才能操作奥~', confirmText: '认证' },
   [makerStatuses.underReview]: { content: '您已提交认证申请，正在审核中，审核通过才能操作奥~', confirmText: '查看' },

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { showError } from '@/utils/failures'
 
 export interface RewardBubble {
-  /** Number of the bubble, from 1 to 9. */
+  /** Number of the bubble that contains the reward, from 1 to 9. */
   id: number
   /** State of the reward. 0 means that it can be claimed, 1 that it was claimed. */
   status: 0 | 1
@@ -28,7 +28,7 @@ export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
       }
       idsBeingClaimed.delete(bubble.id)
     },
-    /** Marks the bubbles that were claimed earlier. The server sends their numbers. */
+    /** Marks the bubbles whose rewards were claimed earlier. The server sends the numbers of these bubbles. */
     markClaimed(ids: readonly (number | string)[] = []) {
       for (const bubble of bubbles) if (ids.some((id) => Number(id) === bubble.id)) bubble.status = 1
     },

@@ -50,8 +50,9 @@ export const emptyPriceFields: Partial<MpPriceStock> = {
   pricedIn: undefined,
 }
 /**
- * Removes prices that belong to another region. Goods keep such prices only while the new ones load. This function is
- * called when the new prices have arrived, or when they or the list of goods couldn't be loaded.
+ * Removes prices that belong to another region. Goods keep such prices only while the prices for the current region
+ * load. This function is called when the current prices have arrived. It is also called if the current prices or the
+ * list of goods couldn't be loaded.
  */
 export function removePricesOfOtherRegions(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), emptyPriceFields)

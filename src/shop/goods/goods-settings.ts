@@ -50,7 +50,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   textSize?: Size
   /** Alignment of the product's name. 2 is centred. */
   textAlignStyle?: number
-  /** Whether `storeWidth` is used. */
+  /** Whether `storeWidth` sets the width of the product's name. */
   showStoreWidth?: boolean
   /** Width of the product's name, in spite of the setting's name. */
   storeWidth?: Size

@@ -45,7 +45,8 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
   }
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
-    // Opens the product's own page for an exchange of points. The cart would sell the product for money.
+    // In the points mall, opens the product's page, where the shopper pays with points. The cart would sell the product
+    // for money.
     if (tile.cmsPageType === CmsPageType.pointsMall) return goDetail(event, goods)
     trackTap(event, goods.mpId)
     const { item, templateVariable } = tile

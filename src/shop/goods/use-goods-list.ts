@@ -32,8 +32,8 @@ export function usePricedGoodsList<Row extends { mpId: Id }>(
     () => list.state,
     (state) => state === 'failed' && removePricesOfOtherRegions(list.items),
   )
-  // Lists with `loads: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
-  // reload here on a return.
+  // Lists with `loads: 'later'` handle a new region themselves. Lists that reload whenever their page is shown needn't
+  // reload here when the shopper returns to the page.
   const { loads } = options
   if (loads !== 'later') useGoodsReload((isReturn) => (isReturn && loads !== 'once') || list.reload())
   return list

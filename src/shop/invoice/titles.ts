@@ -11,7 +11,7 @@ const { plain, vat } = invoiceTypes
 export const personalTitleKind = 3
 
 export interface InvoiceTitleGroup {
-  /** Kind of the titles. For companies, this is one of `invoiceTypes`, for persons `personalTitleKind`. */
+  /** Kind of the invoice titles. For companies, this is one of `invoiceTypes`, for persons `personalTitleKind`. */
   type: number
   data: InvoiceTitle[]
 }

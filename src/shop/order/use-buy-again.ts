@@ -48,8 +48,8 @@ export function useBuyAgain() {
     const cartAndAddress = { ...currentCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    // When the other goods have been added, some services respond with `some` again, and repeat the list of goods that
-    // were left out.
+    // When the goods that can be bought have been added, some services respond with `some` again, and repeat the list
+    // of goods that were left out.
     const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
     leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })

@@ -33,7 +33,7 @@ export function keepPurchasesOfTabsApart(): void {
   const tabKeys = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
   const { memberId, ...savedEntries } = JSON.parse(sessionStorage.checkout || '{}')
   saveTabPurchase('')
-  // Restores nothing if another member has logged in meanwhile.
+  // Doesn't restore the purchase if another member has logged in meanwhile.
   if (memberId === minCache.get('memberId'))
     for (const key of tabKeys) if (key in savedEntries) minCache.set(key, savedEntries[key])
 

@@ -17,7 +17,10 @@ import { formatTime } from '@/utils/server-time'
  */
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
-/** Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases require this. */
+/**
+ * Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases, in which neighbours
+ * order together, require this.
+ */
 export const needsPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
 export function placeOfStation(station: SelfStation): ProductPlace {
@@ -76,7 +79,7 @@ export function promotionQueryFor(hermes?: HermesContext, isPoints = false) {
 
 export interface ButtonCaption {
   text?: string
-  /** Price after the text. If there is no text, the price is above the note. */
+  /** Price that the button shows after its text. If the button has no text, the price is above the note. */
   price?: number | null
   /** Second line of the button, in smaller letters. */
   note?: string

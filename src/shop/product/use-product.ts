@@ -47,7 +47,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const isPoints = pageType === SearchPageType.points
   const hermes = promotion ?? promotionInQuery(query)
 
-  /** Station where the shopper picks up the goods of a neighbours' purchase, once it has loaded. */
+  /**
+   * Station where the shopper picks up the goods of a neighbours' purchase, in which neighbours order together.
+   * `undefined` until the station has loaded.
+   */
   const station = shallowRef<ProductPlace>()
   /** Returns the place whose region determines price and stock. */
   const placeForPrices = () => station.value ?? getMapInfo()
@@ -72,7 +75,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * region has none.
    */
   const isPriced = ref(false)
-  /** Variants of a series, and the series itself. */
+  /** Variants of a series (a product that has variants), and the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
   /** Variants of a series, without the series itself. */
   const skuList = computed(() =>
@@ -84,8 +87,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
   /**
-   * Id that reviews, questions and sales are recorded under. For a variant this is the id of its series, which is known
-   * only when the product has loaded.
+   * Id that reviews, questions and sales are recorded under. For a variant, this is the id of its series (the product
+   * with all its variants), which is known only when the product has loaded.
    */
   const mainMpId = computed(() => productInfo.value.productVO?.merchantProductId ?? mpId.value)
   const isSeries = computed(() => typeOfProduct.value === productTypes.series)
@@ -147,7 +150,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
     const prices = searchResultMpPriceStockList({ ...request, ...others, hermesTypeList })
-    // Waits for `info`, too, since it says whether the product is a series.
+    // Waits for `info`, too, since `info` says whether the product is a series.
     const [{ data }] = await Promise.all([prices, info])
     const { data: skus } = isSeries.value ? await getProductSkuList(request) : {}
     const price = data?.[0]
@@ -164,7 +167,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (Number.isNaN(sku.value.hermesPrice)) throw new Error('the promotion has no price')
   }
 
-  /** Removes the price of the last region if the new region has none. The chosen variant stays. */
+  /**
+   * Removes the price for the previous region if the product has no price in the new region. The chosen variant stays.
+   */
   function removeOldPrice() {
     if (isPricedForPlace(priceAndStock.value, placeForPrices())) return
     priceAndStock.value = {}

@@ -20,8 +20,8 @@ export interface ComboChoice {
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
 /**
- * Returns how many pieces of a product each set can contain if the stock has to last for `sets` sets. Infinity if the
- * stock isn't known.
+ * Returns how many pieces of a product each set of a combo can contain if the shopper buys `sets` sets and the stock
+ * has to be enough for all of them. Infinity if the stock isn't known.
  */
 export const availablePiecesPerSet = ({ stockNum }: ComboGoods, sets: number) =>
   Math.floor(limitOrInfinity(stockNum) / sets)
@@ -66,7 +66,7 @@ export function partsPerSet(combo: Combo, checked: Pick<CombineChoice, 'storeMpI
   })
 }
 
-/** Returns the price of all sets in yuan. */
+/** Returns the price in yuan of all sets of a combo that the shopper buys. */
 export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) {
   if (isFixedCombo(combo)) return (toCents(combo.totalPrice) * sets) / 100
   const priceById = new Map(combo.productList.map(({ storeMpId, hermesPrice }) => [String(storeMpId), hermesPrice]))
@@ -77,7 +77,7 @@ export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) 
   return ((toCents(combo.mainProductInfo.hermesPrice) + partsPrice) * sets) / 100
 }
 
-/** Returns the chosen parts in the form that the cart's service expects. */
+/** Returns the chosen parts of a combo in the form that the cart's service expects. */
 export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHermes {
   const countById = new Map(parts.map(({ storeMpId, num }) => [String(storeMpId), num]))
   const groupList = comboGroups(combo).map(({ level, goods }) => ({

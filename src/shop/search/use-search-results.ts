@@ -78,7 +78,8 @@ export function useSearchResults(getOptions: () => SearchOptions) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
           ...(pageNum === 1 ? searchResult : facts.value),
-          // Keeps the first suggested store and the first suggested keywords, since later pages may contain some, too.
+          // Keeps the first suggested store and the first suggested keywords, since later pages may suggest another
+          // store and other keywords.
           o2oRecommendStore: o2oRecommendStore ?? nearbyStoreIn(searchResult),
           hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : searchResult.hotwordsRecommended,
         }
@@ -120,8 +121,8 @@ export function useSearchResults(getOptions: () => SearchOptions) {
       addGoodsPrices(deliveredRows, priceOptions),
       station.data && addGoodsPrices(pickupRows, { ...priceOptions, place: () => station.data }),
     ])
-    // Loads the prices again for the pickup station if only the price response says that the goods must be picked up.
-    // Some rows lack this information.
+    // Some rows don't say that their goods must be picked up. If only the response with the prices says so, the prices
+    // are loaded again for the pickup station.
     const newPickupRows = deliveredRows.filter((row) => isForPickup(row) && !isPricedForPlace(row, station.data))
     if (newPickupRows.length) await loadGoodsPrices(newPickupRows)
   }
@@ -157,7 +158,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
 
   function nearbyStoreIn({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
-    // Sets the channel for which delivery terms are loaded. The response may name another channel.
+    // Sets the sales channel for which the store's delivery terms are loaded. The response may name another channel.
     const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
     addStoreDetails([store])
     return store
@@ -196,7 +197,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   const page = usePage()
   function startSearch(before?: SearchOptions) {
     // Keeps the sort orders of the last search, so that the menu doesn't flicker. After a change between goods and
-    // stores, they are removed, since goods and stores have different ones.
+    // stores, the old sort orders are removed, since goods and stores have different ones.
     facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()

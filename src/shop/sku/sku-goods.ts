@@ -52,17 +52,17 @@ export interface SkuSettings {
   goods?: KnownGoods
   canAddCart?: boolean
   canAreaNotSale?: boolean | number
-  /** Groups of options, such as colours and sizes. Needed only without `mpId`. */
+  /** Groups of options, such as colours and sizes. Needed only without the product's id (`mpId`). */
   specList?: SpecGroup[]
-  /** Variants of the product. Needed only without `mpId`. */
+  /** Variants of the product. Needed only without the product's id (`mpId`). */
   specCombinationList?: SpecCombination[]
-  /** Extras that can be added to the product. Needed only without `mpId`. */
+  /** Extras that can be added to the product. Needed only without the product's id (`mpId`). */
   specMaterialList?: SpecMaterialGroup[]
-  /** Parts of a combined product. Needed only without `mpId`. */
+  /** Parts of a combined product. Needed only without the product's id (`mpId`). */
   specCombineList?: CombineGroup[]
   /**
    * Kind of combined product. 0 means that the parts are fixed, 1 that the shopper chooses them. Needed only without
-   * `mpId`.
+   * the product's id (`mpId`).
    */
   combineType?: Id
 }
@@ -164,7 +164,7 @@ export async function loadSkuGoods(mpId: Id, settings: SkuSettings, place: Produ
   const { chineseName: name, packagePrice, packageNum, combineType } = productInfoVO ?? {}
   const kinds = [productVO?.type, productInfoVO?.type]
   const attributes = isSeries ? mpAttributes?.[2] : []
-  // Leaves out the series itself, which the response also contains.
+  // Leaves out the series itself, since the response contains it in addition to its variants.
   const variants = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>

@@ -34,7 +34,7 @@ export const knownStocksOf = (parts: CombineItem[]) =>
 
 /**
  * Returns options with their codes as text, so that they can be compared with the codes of the variants. The server
- * sends some of them as numbers.
+ * sends some codes as numbers.
  */
 const specValuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
   parseList(selectValues).map((value) => ({ ...value, code: String(value.code) }))
@@ -169,8 +169,8 @@ async function openArrivalNotice(router: Router, mpId: Id, areaCode?: Id) {
 
 /**
  * Functions for the add-to-cart sheet. They convert a product's data into options, and the shopper's choice into params
- * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons. Combos and live rooms use some of
- * these actions, too.
+ * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons. Combos (goods that are sold
+ * together) and live rooms use some of these actions, too.
  */
 export const skuHelpers = {
   getSpecList,

@@ -47,7 +47,7 @@ export class AdjoinMatrix {
     return codes.filter((code) => this.getVertexCol(code).some((cell) => cell !== 0))
   }
 
-  /** Returns the codes that can be combined with all codes that are chosen in other groups. */
+  /** Returns the codes of the options that can be combined with all options that are chosen in other groups. */
   getUnions(chosen: string[]): string[] {
     const columns = chosen.map((code) => this.getVertexCol(code))
     return this.vertex.filter((_, row) =>

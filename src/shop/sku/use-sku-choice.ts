@@ -74,7 +74,10 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
     return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
-  /** Price and stock of what the shopper buys: the chosen variant of a series, or the product itself. */
+  /**
+   * Price and stock of what the shopper buys: the chosen variant of a series (a product with variants), or the product
+   * itself.
+   */
   const sku = computed<KnownGoods>(() => (goods.value.isSeries ? (chosenSku.value ?? {}) : goods.value.spu))
 
   /**

@@ -29,8 +29,8 @@ export interface AddCartParams {
   /** Data about the product that the page already shows. The sheet uses them until its own data are loaded. */
   goods?: KnownGoods
   /**
-   * Promotion in which the product is bought. With `confirm` and `select`, only a neighbours' purchase is possible. For
-   * any other promotion, the button "确定" would buy the product.
+   * Promotion in which the product is bought. With `confirm` and `select`, only a neighbours' purchase is possible, in
+   * which neighbours order together. For any other promotion, the button "确定" would buy the product.
    */
   hermes?: HermesContext
   /** Ids (`storeMpId`) of the extras that are chosen at first. */
@@ -44,7 +44,7 @@ export interface AddCartParams {
   combineIds?: Id[]
   /** 18 if the goods are paid with points. */
   pageType?: Id
-  /** Id of the live stream that shows the product. It is noted in the cart and in the order. */
+  /** Id of the live stream that shows the product. This id is noted in the cart and in the order. */
   liveId?: Id
   /** Smallest quantity, with which the sheet also starts. If a promotion limits the quantity, the smallest one is 1. */
   stepperMin?: number

@@ -40,7 +40,7 @@ beforeEach(() => {
 test('getPersonData reloads the member’s data each time, but the QR code only once', async () => {
   const login = useLoginStore()
   login.member.nickname = '旧名字'
-  vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // an empty picture isn't kept
+  vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // an empty QR code isn't kept
   await login.getPersonData()
   await vi.waitFor(() => expect(minRequest.post).toHaveBeenCalledOnce())
   await login.getPersonData()

@@ -70,9 +70,9 @@ const latestChanges: { [field in keyof UserProfile]?: Partial<UserProfile> } = {
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
-    /** Id of a login with an outside account that isn't linked to a member yet. */
+    /** Id of a login with an outside account (such as that of WeChat) that isn't linked to a member yet. */
     unionLoginId: minCache.get('unionLoginId'),
-    /** Copy of the login token in the cache. If the two differ, the cache is right. */
+    /** Login token, as a copy of the one in the cache. If the two differ, the token in the cache is the right one. */
     ut: minCache.get('ut'),
     isNew: true,
     oneClickLogin: true,

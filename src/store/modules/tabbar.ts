@@ -56,7 +56,7 @@ export interface HeaderSettings {
   downIcon?: string
 
   showMiddle?: boolean
-  /** If both this and `titleStyle` are 1, the title is the text `title`, otherwise the picture `titleImg`. */
+  /** If `areaStyle` and `titleStyle` are both 1, the title is the text `title`, otherwise the picture `titleImg`. */
   areaStyle?: number
   titleStyle?: number
   title?: string

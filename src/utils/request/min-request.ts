@@ -133,7 +133,7 @@ export class MinRequest {
       throw MinRequest.changeResponse(error)
     })
     syncWithServerClock(response.header)
-    if (minCache.get('ut') === login) saveSessionCookie(response.cookies) // otherwise the session belongs to the old login
+    if (minCache.get('ut') === login) saveSessionCookie(response.cookies) // after a new login, the session in this response belongs to the old login
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return resolveOrReject(MinRequest.changeResponse(body) as ServerReply<T>, login, options.isAside, page)
   }

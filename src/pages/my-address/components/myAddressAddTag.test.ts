@@ -2,7 +2,9 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import myAddressAddTag from './myAddressAddTag.vue'
 
-/** Mounts the tag as the address form does: each label that the tag reports is passed back as `tagTxt`. */
+/**
+ * Mounts `myAddressAddTag` as the address form does: each label that the component reports is passed back as `tagTxt`.
+ */
 function mountTag(label: string) {
   const tag = mount(myAddressAddTag, {
     props: { tagTxt: label, onUpdate: (text: string) => tag.setProps({ tagTxt: text }) },
