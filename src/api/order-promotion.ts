@@ -44,7 +44,7 @@ export const orderHelpingRecord = (data: OrderCode) =>
     send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
     find: () => sharedOrderIfDone(orderHelpingShare(data)),
   })
-/** Returns a shared order for which friends get a reward. */
+/** Returns an order that its buyer has shared so that friends can claim a gift. */
 export const orderSuccess = (data: OrderCode) =>
   getRecord<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
 /** Takes part in a shared order for which friends get a reward. */

@@ -72,8 +72,8 @@ export function noRecordIfRefused(error: unknown): ServerReply<null> {
 }
 
 /**
- * Records that exist, as far as the app has seen since it started. Each entry is a login's token with the URL of the
- * member's record.
+ * Records that members are known to have, such as their data as a captain. For these, `getOwnRecord` doesn't take a
+ * refusal as "no record". Each entry is a login's token with the URL of the record.
  */
 const existingRecords = new Set<string>()
 const ownRecordKey = (url: string) => `${minCache.get('ut')} ${url}`

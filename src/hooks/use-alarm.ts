@@ -3,8 +3,8 @@ import { onHide, onShow, usePage } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
 
 /**
- * Longest time in ms until the server's time is read again, since the phone's clock may be changed, or a response may
- * correct the server's time.
+ * Longest time in ms until the alarm checks `serverNow()` again. Meanwhile, the phone's clock may have been changed, or
+ * a response may have corrected the server's time.
  */
 const longestWait = 10_000
 

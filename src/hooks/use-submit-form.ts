@@ -38,7 +38,10 @@ export function useLeaveConfirmation(
 }
 
 interface SubmitFormOptions<Form> extends FormDraftOptions<Form> {
-  /** Returns a message about missing or wrong entries. Returns false if the fields show such messages themselves. */
+  /**
+   * Checks the entries before the form is sent. Returns a message if some are missing or wrong, or false if the fields
+   * show such messages themselves. With true or an empty text, the form is sent.
+   */
   check?: () => Promise<string | boolean> | string | boolean
   /** Sends the form. Returns the message to show afterwards: a text for a toast, the texts of a dialog, or nothing. */
   send: () => Promise<string | Question | void>

@@ -160,8 +160,8 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    // Waits for all responses. Only the page's clock is moved on below, not the server's. So a late response would set
-    // the app's clock back before the promotion ends.
+    // Waits for all responses, since each can set the app's clock to the server's time. Below, only the page's clock is
+    // moved on. A response after that would set the app's clock back, and the promotion wouldn't end.
     await page.waitForLoadState('networkidle')
     isOver = true
     await page.clock.fastForward(tenMinutes + 60_000)

@@ -298,7 +298,8 @@ export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 
 }
 
 /**
- * Whether the goods of the group have to wait. Goods that are sent together leave only after the group has succeeded.
+ * Whether the goods that neighbours ordered in this captain's group can't be sent yet. If the neighbours' purchase
+ * sends all goods together, they leave only after the group has succeeded.
  */
 export const doesGroupBlockShipping = (group: CaptainGroup, orders: Order[]) =>
   !grouponById(group.grouponId)!.distribution && captainGroupStatusOf(group, orders) !== captainGroupStatuses.succeeded

@@ -10,7 +10,7 @@ export interface Store {
   channelCode: CodeOf<typeof salesChannels>
   /** Whether the retailer runs the store itself. */
   isOwn: boolean
-  /** Names of the top-level categories that the store sells. Empty for nearby stores. */
+  /** Names of the top-level categories whose products belong to this store. No products belong to nearby stores. */
   sells: string[]
   latitude: number
   longitude: number

@@ -68,7 +68,10 @@ export const orderFilterTypes = { months: 1, years: 2, kinds: 3 } as const
 
 /** States of a pickup code. With any other number, all goods have been picked up. */
 export const pickupCodeStates = { ready: 0, notYet: 1 } as const
-/** Purposes of a pickup code. Any number other than `parcel` means that the code is for certain goods. */
+/**
+ * What the pickup codes of an order stand for. `parcel`: each code is for one parcel. With any other number, each code
+ * is for one product.
+ */
 export const pickupCodeTypes = { parcel: 4 } as const
 
 /** States of the payment for a pre-sale. All order services use the same numbers. */

@@ -27,7 +27,7 @@ import { hasId } from '@/utils/same-id'
 
 type Maybe<T> = T | null | undefined
 
-/** Whether an extra or a part is sold out. With an unknown stock, it can be bought. */
+/** Whether an extra, or a product that is part of a combo, is sold out. If its stock is unknown, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
 export const knownStocksOf = (parts: CombineItem[]) =>
   parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : limitOrInfinity(stockNum)))
