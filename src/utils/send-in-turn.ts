@@ -1,15 +1,29 @@
 import { currentUser, forSameUser, isSameUser, type User } from './current-user'
 import type { RequestOptions } from './request/min-request'
 
-/** Latest change of each record that is being saved. `end` never rejects. */
-const latest = new Map<string, { by: User; end: Promise<unknown> }>()
+/** Latest change of each record. `end` never rejects. */
+const latest = new Map<string, { by: User; end: Promise<unknown>; isOver?: boolean }>()
 
 /**
  * Returns a promise that resolves once the changes of the record that are under way have been saved or have failed.
  * Calls that load a record for its form wait for it. The form sends back all fields, and could otherwise undo these
  * changes.
  */
-export const endOfSaving = (record: string) => latest.get(record)?.end
+export function endOfSaving(record: string) {
+  const change = latest.get(record)
+  return change?.isOver ? undefined : change?.end
+}
+
+/**
+ * Loads a record by `load` as it is after its changes. Waits for those that are being saved, and loads again if another
+ * change has followed meanwhile.
+ */
+export async function loadAfterChanges<Result>(record: string, load: () => Promise<Result>): Promise<Result> {
+  const change = latest.get(record)
+  await change?.end
+  const result = await load()
+  return latest.get(record) === change ? result : loadAfterChanges(record, load)
+}
 
 /**
  * Saves a change of a record by `send`, after the same member's earlier changes of that record have been saved or have
@@ -25,9 +39,11 @@ export function sendInTurn<Result>(
   const earlier = latest.get(record)
   const sendWithLimit = () => send({ timeout: 30_000 })
   const outcome =
-    earlier && isSameUser(earlier.by, by) ? earlier.end.then(forSameUser(sendWithLimit, by)) : sendWithLimit()
-  const removeTurn = () => void (latest.get(record) === turn && latest.delete(record))
-  const turn = { by, end: outcome.then(removeTurn, removeTurn) }
+    earlier && !earlier.isOver && isSameUser(earlier.by, by)
+      ? earlier.end.then(forSameUser(sendWithLimit, by))
+      : sendWithLimit()
+  const endTurn = () => void (turn.isOver = true)
+  const turn = { by, isOver: false, end: outcome.then(endTurn, endTurn) }
   latest.set(record, turn)
   return outcome
 }
