@@ -10,7 +10,7 @@ import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
 
-/** A new password, and the proof that the member may set it. Password and mobile number are sent encrypted. */
+/** `password` and `mobile` are sent encrypted. */
 interface PasswordUpdate {
   password: string
   /** Proof of the member's identity, as returned by a check in `src/api/verifi.ts`. */
@@ -25,8 +25,8 @@ export interface NotifySetting {
   isOn: boolean | number
 }
 
-// A new password or mobile number needs a proof of identity, and the server accepts each proof only once. So the app
-// doesn't repeat a request whose response was lost. Instead, `find` asks the server whether the change was made.
+// The server accepts each proof of identity only once. So a change of the password or the mobile number isn't sent
+// again after a lost response: `find` asks the server whether the change was made.
 
 /**
  * Returns whether the server accepts the new password in the request `check`. Errors other than a refusal are thrown.

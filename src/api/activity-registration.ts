@@ -13,7 +13,6 @@ import {
 } from './codes/community'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
-/** An activity of the community, for which members can register. */
 export interface RegistrationActivity {
   id: Id
   name: string
@@ -52,8 +51,8 @@ export interface RegistrationActivity {
 }
 
 /**
- * An activity in search results. The search has its own names for some fields of `RegistrationActivity`. The service
- * fills in a field under one of its two names.
+ * An activity in search results. The service may use the names of `RegistrationActivity` for its fields, or the names
+ * below.
  */
 export interface FoundActivity extends RegistrationActivity {
   /** Theme of the activity, if `typeStr` is missing. */

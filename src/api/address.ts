@@ -6,7 +6,7 @@ import { getList, getRecord, getValue, postValue } from './requests'
 import { withResponseFromRow, findByMissingRow, findByNewRow } from './find-outcome'
 import type { Area, CodeOf, Id } from './types'
 
-/** Types of saved addresses. A delivery address has no type. */
+/** Types of saved addresses. Delivery addresses have none. */
 export const addressTypes = { pickupPerson: 2 } as const
 /** Titles of a person, as in "Mr" and "Ms". 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
@@ -29,17 +29,14 @@ export interface UserAddress {
   regionName?: string
   detailAddress?: string
   addressLabel?: string
-  /**
-   * 1 if this is the default. Delivery addresses and pickup persons have one default each, so a new default replaces
-   * the old one of the same kind.
-   */
+  /** 1 if this is the default delivery address, or the default pickup person. */
   isDefault: number
   latitude?: number
   longitude?: number
   type?: CodeOf<typeof addressTypes>
 }
 
-/** Data of an address to save. The mobile number is sent encrypted. */
+/** `mobile` is sent encrypted. */
 interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
   userName: string
   mobile: string

@@ -39,8 +39,8 @@ export interface ReturnGoods extends ReturnWish {
   soItemId: Id
   storeMpId: Id
   /**
-   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods: the number of all
-   * returnable pieces for a refund of their full value, 0 for a smaller refund.
+   * Number of pieces to return or to cancel. If the buyer keeps the goods: 0 for a partial refund, all returnable
+   * pieces for a full one.
    */
   num?: number
   /** Same as `num`. The service fills in one of these two fields. */
@@ -55,17 +55,13 @@ export interface ReturnGoods extends ReturnWish {
   /** Name of the product in lists of after-sale records. */
   productCname?: string
   productPriceSale?: number
-  /**
-   * Points that one piece has cost besides money. The points are given back with the piece, and aren't included in any
-   * amount of money.
-   */
+  /** Points that one piece cost, besides money. No amount in yuan includes them. */
   productPricePoint?: number
 }
 
 /**
- * An after-sale record: the member's request, and what became of it. A record can include several order lines. The
- * fields of `ReturnWish` are for all of them together, such as the total amount and all pictures. Exception:
- * `goodsStatus` and `returnReasonId` are those of the first line.
+ * The member's request and its outcome, for one or more order lines. The fields of `ReturnWish` are totals for all
+ * these lines, except `goodsStatus` and `returnReasonId`, which are the first line's.
  */
 export interface ReturnRecord extends ReturnWish {
   id: Id
@@ -82,9 +78,8 @@ export interface ReturnRecord extends ReturnWish {
   /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
   /**
-   * Steps of the return. `light` says whether the step is reached. `notes` is the page's title while this step is the
-   * current one, such as "商家收货中". A refused or withdrawn return has two steps, both reached: the request and its end
-   * (`returnProgressSteps.ended`).
+   * Steps of the return. `light` says whether the step is reached. `notes` is the page's title during this step, such
+   * as "商家收货中". A refused or withdrawn return has two steps: the request and `returnProgressSteps.ended`.
    */
   roads?: { index: CodeOf<typeof returnProgressSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
@@ -92,12 +87,9 @@ export interface ReturnRecord extends ReturnWish {
   actualUnionReturnAmount?: number
   /** Refund in cash for the goods, in yuan. Includes `compensatoryAmount`, but not `freight`. */
   actualReturnAmount?: number
-  /** Refund to the member's accounts, such as commission, gift cards, points or wallet, in yuan. */
+  /** Refund to the member's accounts, in yuan: as commission, gift cards or points, and the rest to the wallet. */
   actualReturnAccountAsset?: number
-  /**
-   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. Money that wasn't refunded as
-   * commission, gift cards or points went to the wallet.
-   */
+  /** Part of `actualReturnAccountAsset` that went to the commission account, in yuan. */
   actualReturnCommission?: number | null
   /** Part of `actualReturnAccountAsset` that went to gift cards, in yuan. */
   actualReturnGiftCard?: number | null
@@ -114,11 +106,8 @@ export interface ReturnRecord extends ReturnWish {
   goodsReturnType?: CodeOf<typeof returnShippingTypes>
   returnReasonIdStr?: string
   /**
-   * Whether the goods go back to the store.
-   * - 1: they do, whether the member sends them or a courier picks them up.
-   * - 0: they don't, or the store hasn't agreed yet. The app shows no return address, and the member can't enter a
-   *   parcel.
-   * - Missing: the app shows no return address, but the member can enter a parcel.
+   * Whether the goods go back to the store. 0 also means that the store hasn't agreed yet. The app shows the return
+   * address only with 1. With 0, the member can't enter a parcel.
    */
   isPickUp?: boolean | number
   /**
@@ -169,9 +158,8 @@ export interface ReturnItemForm {
    */
   returnProductItemNum: number
   /**
-   * Requested refund, as in `ReturnWish`. The service limits it to what was paid for these pieces. Goods that won't be
-   * sent are always refunded in full, whatever the amount here. In an exchange, the amount is the value of the pieces,
-   * and nothing is refunded.
+   * Requested refund for all pieces, in yuan. The service limits it to what was paid. Goods that weren't sent are
+   * always refunded in full. In an exchange, nothing is refunded, whatever the amount here.
    */
   applyUnionReturnAmount: number
   /** State of the goods, as in `ReturnWish`. 0 if the goods go back. */
@@ -198,9 +186,8 @@ export interface ReturnApplication {
   soItemId: string
   type: CodeOf<typeof returnTypes>
   /**
-   * Whether the goods were already sent, as far as the app knows: `unsent` if `type` is `refundUnsent`, otherwise
-   * `sent`. Missing if the form was opened from an earlier record. The service has to check the order itself, since the
-   * goods may have been sent while the form was open.
+   * Whether the goods were sent when the form was opened. Missing if the form was opened from an earlier record. The
+   * service has to check the order itself, since the goods may have been sent meanwhile.
    */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */

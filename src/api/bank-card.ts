@@ -16,8 +16,8 @@ export interface BankCard {
 }
 
 /**
- * Bank and type of a card, which the server finds by the card number. The app sends all these fields except
- * `bankCardTypeStr` back to `card/add`, but the server should still use its own data.
+ * Bank and type of a card, found by its number. The app sends them back to `card/add`, where the server should use its
+ * own data instead.
  */
 export interface BankCardKind {
   id: Id
@@ -28,7 +28,7 @@ export interface BankCardKind {
   bankCardTypeStr?: string
 }
 
-/** Data for binding a card to the member. Card number and mobile number are sent encrypted. */
+/** `bankCardNo` and `mobile` are sent encrypted. */
 interface BankCardBinding {
   /** Id of the `BankCardKind`, which the server has found for the card number. */
   id: Id

@@ -9,7 +9,6 @@ import { withResponseFromRow, findByNewRow } from './find-outcome'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
-  /** Id of the promotion. */
   hermesId: Id
   /** Id of the chosen variant, or of the product if it has no variants. */
   mpId: Id
@@ -27,10 +26,7 @@ interface BargainStart {
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
-/**
- * One price cut in a bargain. The member who has started the bargain (the owner) makes the first cut, and friends make
- * the others.
- */
+/** One price cut in a bargain. The first is made by the member who started the bargain, the others by friends. */
 export interface BargainHelpRecord {
   nickname?: string
   headPicUrl?: string
@@ -59,21 +55,22 @@ export interface BargainOrder extends BargainContents {
   basePrice: number
   /** Lowest price that friends can reach, in yuan. */
   targetPrice: number
-  /** Amount by which all cuts together have lowered the price so far, in yuan. */
+  /** Sum of all cuts so far, in yuan. */
   bargainPrice?: number
-  /** Amount by which the price still has to fall until it reaches the lowest price, in yuan. */
+  /** Amount by which the price still has to fall to reach `targetPrice`, in yuan. */
   needPrice?: number
   bargainEndTime?: string
   /** Time of the response, by the server's clock. */
   currentDate?: string
   status: CodeOf<typeof bargainStatuses>
   /**
-   * Code of the order with which the owner (the member who has started the bargain) has bought the goods. Missing until
-   * the goods are ordered, and again after the order was cancelled. Sent to the owner only.
+   * Code of the order for the goods. Missing before the order, after its cancellation, and for anybody but the member
+   * who started the bargain.
    */
   orderCode?: string
   /**
-   * Id of the delivery address that the member chose when starting the bargain. Missing in responses to anybody else.
+   * Id of the delivery address that was chosen at the start. Missing for anybody but the member who started the
+   * bargain.
    */
   userAddressId?: Id
   userNickname?: string
@@ -93,9 +90,7 @@ export interface BargainSummary extends BargainContents {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /**
-   * Amount by which all cuts together have lowered the price so far, in yuan. `BargainOrder` calls it `bargainPrice`.
-   */
+  /** Sum of all cuts so far, in yuan. `BargainOrder` calls it `bargainPrice`. */
   bargainedPrice?: number
   endTime?: string
   orderCode?: string
@@ -133,11 +128,9 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ),
   })
 /**
- * Lowers the price of a friend's bargain. Returns the amount of this cut, if the service sends it. Each friend can make
- * one cut.
- * The list of cuts has no ids of friends, so it can't show whether a request without a response has arrived. The
- * request is therefore sent again. If the second request is refused, the first one has succeeded, provided that the
- * bargain is still open and has exactly one cut more than before.
+ * Cuts the price of a friend's bargain, which each friend can do once. Returns the amount, if the service sends it.
+ * After a lost response, the request is sent again. If it is then refused, and the bargain has exactly one cut more
+ * than before, the first request has succeeded.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const loadBargain = async () => (await getBargainWithCuts({ ...data, page: 1, limit: 1 })).data

@@ -37,9 +37,9 @@ export interface BoundAccount {
 
 const root = '/membra-web/frontapi/bind'
 
-// Binds an account to a mobile number. If the response gets lost, somebody who isn't logged in can't ask whether the
-// account was bound, so `sendProven` sends the same request again. If the server refuses the second request, the
-// account is probably bound, and the shopper is told to log in again.
+// Binds an account to a mobile number. After a lost response, the request is sent again, since a shopper who isn't
+// logged in can't ask whether the account was bound. If the second request is refused, the shopper is told to log in
+// again, since the first has probably succeeded.
 const sendMobileBinding = <Reply>(proof: unknown, send: (options: RequestOptions) => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, unknownOutcomeMessage: '绑定可能已经成功，请重新登录' })
 

@@ -8,7 +8,6 @@ import type { User } from '@/utils/current-user'
 import type { UnsettledRequest } from '@/utils/sending'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
-/** All entries of the app's cache, by their keys. */
 declare module '@/utils/min-cache' {
   interface CacheEntries {
     /** Token of the login, which the app sends with its requests. */
@@ -48,32 +47,17 @@ declare module '@/utils/min-cache' {
     storeIdForRegister: Id
     /** Id of the store whose page was opened last. */
     cacheStoreId: Id
-    /** Number of the maker whose link the shopper opened last. Makers are members who earn by recommending goods. */
+    /** Number of the maker whose link the shopper opened last. */
     makerNum: string
-    /**
-     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read this id: it finds
-     * out by `sharers` who may earn a commission.
-     */
+    /** Id of the user who shared the link that the shopper opened last. The app itself reads `sharers` instead. */
     shareUserId: Id
-    /**
-     * Share code of the link that the shopper opened last. The app itself doesn't read this code: it finds out by
-     * `sharers` who may earn a commission.
-     */
+    /** Share code of the link that the shopper opened last. The app itself reads `sharers` instead. */
     shareCode: string
-    /**
-     * Number of the maker who invited the shopper. If the shopper applies to become a maker, too, the app fills in this
-     * number.
-     */
+    /** Number of the maker who invited the shopper. The application to become a maker is filled with it. */
     inviteMakerNum: string
-    /**
-     * The member's own number as a maker. The app recognises the member's own links by it, since nobody earns
-     * commission by their own purchases.
-     */
+    /** The member's own number as a maker, by which the app recognises the member's own links. */
     ownMakerNum: string
-    /**
-     * Codes of links that the member has shared. The app recognises the member's own links by them, since nobody earns
-     * commission by their own purchases.
-     */
+    /** Codes of links that the member has shared, by which the app recognises the member's own links. */
     ownShareCodes: string[]
     /**
      * People whose links the shopper has opened, the latest first. `goods` has the ids of the products and variants
@@ -95,10 +79,7 @@ declare module '@/utils/min-cache' {
     coverRatios: [id: string, ratio: number][]
     /** Seconds for which the member has to stay on the home page to earn a game's reward. */
     cacheTime: number | string
-    /**
-     * Key of a game's setting, such as "chickenGameConfig". This game rewards the member for staying on the home page
-     * for `cacheTime` seconds.
-     */
+    /** Key of the game that rewards a stay on the home page, such as "chickenGameConfig". */
     fromKey: string
     /** Id of the player on the games' server. */
     taobaoke_userinfo: string
@@ -128,9 +109,8 @@ declare module '@/utils/min-cache' {
     /** Parameters of the page on which the shopper pays, kept while the shopper is in another app to pay. */
     payData: PageParams['OrderConfirmCashier']
     /**
-     * Prices that the shopper has seen. The checkout points out a price that has risen since. The outer key is the
-     * cart, the inner key is the line (`lineKeyOf`). For a cart, the lowest prices are kept. Goods that are bought
-     * without a cart are under `noCartKey`, with the last prices.
+     * Prices that the shopper has seen, so that the checkout can point out a price that has risen. The outer key is the
+     * cart, or `noCartKey`. The inner key is the line (`lineKeyOf`).
      */
     seenPrices: Record<string, Record<string, number>>
     /** Pickup points from which the buyer can choose, and the chosen one. */
@@ -143,9 +123,7 @@ declare module '@/utils/min-cache' {
      * Id of the account that the member has chosen for the next withdrawal. If missing, the default account is used.
      */
     checkedChannelId: Id
-    /**
-     * Last known status of the member as a maker (a member who earns by recommending goods): one of `makerStatuses`.
-     */
+    /** Last known status of the member as a maker: one of `makerStatuses`. */
     makerStatus: number
     /** Whether the wallet shows its amounts. */
     myWalletEye: boolean
@@ -157,7 +135,7 @@ declare module '@/utils/min-cache' {
     postedit: boolean
     /**
      * A product whose displayed price includes the discount of coupons, and the ids of these coupons. When the shopper
-     * buys the product, the app first claims those of the coupons that the shopper doesn't have yet.
+     * buys the product, the app first claims those that the shopper doesn't have yet.
      */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /**

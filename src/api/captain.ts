@@ -6,10 +6,7 @@ import { type captainStatus, captainExitTypes, type selfStationTypes } from './c
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
-/**
- * A captain, or a member who has applied to become one. Captains lead neighbours' purchases, in which neighbours order
- * together, and may run a pickup station for them.
- */
+/** A captain, or a member who has applied to become one. */
 export interface CaptainInfo {
   /** Id of the captain's record, not of the user. */
   id: Id
@@ -26,15 +23,11 @@ export interface CaptainInfo {
   isAvailable?: number
   /** 0 if the pickup station takes no new orders for now. */
   businessStatus?: number
-  /** Whether the captain has asked to give up the role, which takes effect once all open orders are completed. */
+  /** Whether the captain gives up the role as soon as all open orders are completed. */
   exitingCaptain?: boolean
-  /**
-   * Whether the captain has asked to give up the pickup station, which takes effect once all open orders are completed.
-   */
+  /** Whether the captain gives up the pickup station as soon as all open orders are completed. */
   exitingSelfStation?: boolean
-  /**
-   * Whether there are open orders. A captain who gives up the role or the station keeps it until these are completed.
-   */
+  /** Whether there are open orders, which delay `exitingCaptain` and `exitingSelfStation`. */
   inProgressOrder?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
@@ -64,24 +57,21 @@ export interface CaptainExit {
   /** Id of the captain's record. */
   id: Id
   type: (typeof captainExitTypes)[keyof typeof captainExitTypes]
-  /**
-   * `orgId` of the captain's station. Exception: to withdraw an application, the `selfStationId` of the station is
-   * sent.
-   */
+  /** `orgId` of the captain's station. To withdraw an application, the station's `selfStationId` instead. */
   selfStationId?: Id
 }
 
 const ownCaptainUrl = '/hermes-web/frontapi/mine/captain/get'
 /**
- * Returns a captain's record. `id` is the captain's user id. Members who have opened a captain's link send this
- * request, too, and need only the captain's name and picture.
+ * Returns the captain with this user id. Members who have opened the captain's link send this request, too, and need
+ * only the captain's name and picture.
  */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
   const { data, ...response } = await getRecord<CaptainInfo>(url, { id })
   return { ...response, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
 }
-/** Sends a first application, for members without a captain's record. */
+/** Sends a first application to become a captain. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
     name: 'captain application',
@@ -92,9 +82,8 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /**
- * Asks to give up the captain's role or the station, which takes effect once all open orders are completed. The same
- * request withdraws an application that isn't approved yet. If the member is a captain already, only the change that
- * waits for approval is withdrawn.
+ * Asks to give up the captain's role or the station. The same request withdraws an application, or a change, that isn't
+ * approved yet.
  */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const rememberCaptain = rememberOwnRecord(ownCaptainUrl)

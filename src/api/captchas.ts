@@ -5,8 +5,8 @@ import { getRecord, requireData, postRecord } from './requests'
 import type { Id } from './types'
 
 /**
- * Request for a code by SMS. Mobile numbers and e-mail addresses are sent encrypted. A code is valid only for the
- * number or address that has received it, and only for its `scene`, whichever request checks it.
+ * Request for a code by SMS or e-mail. The code is valid only for the number or address that has received it, and only
+ * for its `scene`. Numbers and addresses are sent encrypted.
  */
 export interface MobileCode {
   /** Mobile number. It can be left out in calls that need a login, since the server knows the member's number. */
@@ -41,11 +41,11 @@ const createSmsCodeRequest = (path: string) => async (data: MobileCode) =>
 const createEmailCodeRequest = (path: string) => async (data: EmailCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
 
-/** Sends a code to any mobile number. */
+/** Sends a code to any mobile number, without a login. */
 export const mobile = createSmsCodeRequest('add')
 /** Sends a code to the member's own mobile number. */
 export const mobileLogin = createSmsCodeRequest('login/add')
-/** Sends a code to another mobile number that the member has entered. */
+/** Sends a code to another mobile number than the member's own. */
 export const mobileLogout = createSmsCodeRequest('logout/add')
 /** Sends a code to an e-mail address that the member wants to bind. */
 export const email = createEmailCodeRequest('add')

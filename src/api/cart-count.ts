@@ -5,32 +5,27 @@ import { businessTypes } from './codes/cart'
 import type { HermesType } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
-/** Identifies a cart. */
 export interface CartKey {
   /**
-   * Kind of cart:
-   * - `mall`: goods of all stores
-   * - `communityGroup`: the neighbours' cart, with goods that neighbours order together
-   * - `scan`: goods that are scanned in a store
-   * - `store`: goods of a single store
+   * Kind of cart: `mall` for the goods of all stores, `store` for a single store's, `scan` for goods scanned in a
+   * store, `communityGroup` for neighbours' purchases.
    */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id that tells carts of one kind apart. For `scan` and `store`, this is the id of the store. For the neighbours'
-   * cart, this is the id of one neighbours' purchase. Without it, the neighbours' cart includes all neighbours'
-   * purchases.
+   * Id of the store, for `scan` and `store`. For the neighbours' cart, the id of one neighbours' purchase, or missing
+   * for all of them.
    */
   refId?: Id
   /** Limits the neighbours' cart to goods for pickup, or to goods for delivery. */
   subType?: CodeOf<typeof HermesType>
 }
 
-/** Kinds of carts of which each store has its own. Of every other kind, there is one cart for all stores. */
+/** Kinds of carts of which each store has its own. */
 const storeCartTypes: number[] = [businessTypes.scan, businessTypes.store]
 
 /**
- * Returns the key of the whole cart. For the neighbours' cart, the key covers all neighbours' purchases, since their
- * goods are counted together.
+ * Returns the key of the whole cart. The neighbours' cart has one key for all neighbours' purchases, since their goods
+ * are counted together.
  */
 const wholeCartKeyOf = ({ businessType, refId }: CartKey) => ({
   businessType,

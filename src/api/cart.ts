@@ -13,17 +13,13 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
-/**
- * Availability of goods. Goods can be bought if the status is `runningLow` or missing, or a number that isn't listed
- * here.
- */
+/** Availability of goods. Goods can be bought unless their status is `soldOut`, `notForSale` or `outsideArea`. */
 export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
 /** State of the remaining payment for a pre-sale, after its deposit. */
 export const presellBalanceStatuses = { notDueYet: 1 } as const
 export const distributionStatuses = { tooFar: 1 } as const
 
 export interface CartPromotion {
-  /** Id of the promotion. */
   hermesId: Id
   type: CodeOf<typeof HermesType>
   subType?: CodeOf<typeof HermesType>
@@ -58,7 +54,7 @@ export interface CartGiftItem {
 
 export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
   storeMpId: Id
-  /** Number of pieces of this product in one combo, which is several products at a joint price. */
+  /** Number of pieces of this product in one combo. */
   num: number
 }
 
@@ -69,19 +65,15 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Needed for lines in `invalidItemList` and `invalidCartStoreList` of the
-   * neighbours' cart, since the app sends the `refId` with the request to delete them. For other lines, the app takes
-   * the `refId` from the cart or from the `CartActivity`.
+   * The `refId` of the cart, as in `CartKey`. Needed in the neighbours' cart for lines that can't be bought, since the
+   * app deletes them by it.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */
   liveId?: Id
   num: number
   checked: number
-  /**
-   * Whether the line is a pre-sale with a deposit, which can't be paid from the cart. The deposit is paid from the
-   * product's page, the rest from the order's page.
-   */
+  /** Whether the line is a pre-sale with a deposit, which can't be paid from the cart. */
   disable?: boolean | number
   /**
    * Data for the second payment of a pre-sale whose deposit is paid. The service shows such a pre-sale in the cart
@@ -140,8 +132,8 @@ export interface CartItem {
     combinationList?: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
   /**
-   * Kind of a combo, which is several products at a joint price: `fixedCombo` or `chosenCombo`. Other lines have none.
-   * The line itself is the main product, and `packageHermes` has the others.
+   * Kind of a combo: `fixedCombo` or `chosenCombo`. Other lines have none. The line itself is the main product, and
+   * `packageHermes` has the others.
    */
   packageType?: CodeOf<typeof HermesType> | null
   /** Price of one combo, in yuan. */
@@ -200,7 +192,7 @@ export interface CartSummary {
   platformSummaryHermesList?: CartDiscount[]
 }
 
-/** Part of the neighbours' cart that belongs to one neighbours' purchase, in which neighbours order together. */
+/** Part of the neighbours' cart that belongs to one neighbours' purchase. */
 export interface CartActivity {
   /** Id of this neighbours' purchase. `cartViewCommunityGrouponInfo` contains it, too, as `hermesId`. */
   refId: Id
@@ -300,11 +292,11 @@ export interface CartGiftLine {
 }
 
 /**
- * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the available goods to the cart.
- * Without a `processType`, the service adds nothing, so that the app can ask the shopper first.
+ * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the others to the cart. Without a
+ * `processType`, the service adds nothing, so that the app can ask the shopper first.
  */
 export const buyAgainProcessTypes = { addTheRest: 2 } as const
-/** Result of buying an order again. Tells whether all, some or none of its goods can be added to the cart. */
+/** Whether all, some or none of an order's goods can be added to the cart again. */
 export const buyAgainResults = { all: 0, some: 1, none: 2 } as const
 /**
  * Reasons why goods can't be bought again. `noLongerSold` includes goods that are sold out or not sold in the area. Any
@@ -341,8 +333,8 @@ const cartPageOf = ({ businessType }: CartKey) => {
 }
 
 /**
- * Sends a change of the cart. The app forgets the known numbers of pieces in carts before the request and again after
- * it, since a number that was loaded in between may be wrong.
+ * Sends a change of the cart. The known numbers of pieces are forgotten before and after it, since a number that was
+ * loaded in between may be wrong.
  */
 async function sendAndForgetCounts<Reply>(send: () => Promise<Reply>) {
   forgetCartCounts()
@@ -354,11 +346,8 @@ function updateCart(path: string, data: Partial<CartKey>) {
 }
 
 /**
- * Adds goods to a cart once, even if the response gets lost. A cart can hold the same goods several times, so only its
- * number of pieces shows whether the goods were added. `num` is the number of added pieces. If `num` is unknown, any
- * increase counts.
- * If another addition is sent at the same time, the number can't show which of them has succeeded, and the shopper is
- * asked to look into the cart.
+ * Adds goods to a cart once, even if the response gets lost: then the number of pieces in the cart shows whether they
+ * were added. `num` is the number of added pieces. If it is unknown, any increase counts.
  */
 export function addToCartOnce<Reply>(
   cart: CartKey,
@@ -383,18 +372,16 @@ export function addToCartOnce<Reply>(
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
   updateCart('change/checked', data)
 /**
- * Deletes lines from the cart, normally by their `itemId`. The checkout doesn't know this id, so it sends only
- * `storeMpId`s. The service then has to delete the checked lines with these goods.
+ * Deletes lines from the cart by their `itemId`. The checkout doesn't know this id and sends `storeMpId`s instead: the
+ * service then deletes the checked lines with these goods.
  */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
   updateCart('delete', data)
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => updateCart('edit', data)
 /**
  * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
- * another line has the same goods, the two become one line with the pieces of both.
- * The request must not be sent twice, since the second one would remove the other line's pieces. After a lost response,
- * the line's content before the change (`contentBefore`) is therefore compared with the present content
- * (`loadContent`).
+ * another line has the same goods, the two become one. A second request would then remove pieces, so after a lost
+ * response, `contentBefore` is compared with the present content instead.
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },

@@ -12,9 +12,8 @@ import type { CodeOf, Id } from './types'
 
 export const payTypes = { online: 1, onDelivery: 2 } as const
 /**
- * Codes of delivery methods. With any other code, the goods are sent to the buyer or to a pickup point from
- * `pickupAddressList`. `pickupInStore` must be in the `deliveryList` of the whole checkout, since the app doesn't look
- * for it in `children`.
+ * Codes of delivery methods. Any other code means a delivery to the buyer or to a pickup point. `pickupInStore` must be
+ * in the `deliveryList` of the whole checkout, since the app doesn't look for it in `children`.
  */
 export const deliveryCodes = { pickupInStore: '24' } as const
 /** Kinds of goods for which the buyer has to choose a time. Goods of all other kinds need none. */
@@ -26,7 +25,6 @@ export interface IngredientChoice {
   num: number
   /** The `storeMpId` of the extra. */
   refMpId: Id
-  /** Id of the group to which the extra belongs. */
   groupId: Id
   /** Id of the extra in its group. */
   ingredientId: Id
@@ -68,35 +66,30 @@ export interface OrderConfirmParams {
   /**
    * Goods to buy. If missing, the checkout contains:
    * - with an `orderCode`: the goods of this pre-sale
-   * - with a `cardCode`: the product of the picking card (a prepaid card for goods), which the app adds before it sends
-   *   the request
-   * - otherwise: the checked lines of the cart, except those that the cart shows as unavailable. From the neighbours'
-   *   cart, only the lines of `communityGroupHermesId` are bought.
+   * - with a `cardCode`: the product of the picking card, which the app adds to the request
+   * - otherwise: the checked lines of the cart that can be bought, or those of `communityGroupHermesId`
    */
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
-  /** Id of the neighbours' purchase in which the goods are bought: a promotion in which neighbours order together. */
+  /** Id of the neighbours' purchase in which the goods are bought. */
   communityGroupHermesId?: Id
   /** Whether the goods of a neighbours' purchase are picked up at a station or delivered. */
   hermesSubType?: CodeOf<typeof HermesType>
   /** Id of the chosen pickup station. Never sent under this name: the app sends it as `userAddressId`. */
   selfStationId?: Id
   /**
-   * Code of the group to which the purchase belongs. Captains lead such groups in neighbours' purchases. Lines of a
-   * cart keep the code with which they were added.
+   * Code of the captain's group to which a neighbours' purchase belongs. Lines of a cart keep the code with which they
+   * were added.
    */
   hermesOrderCode?: string
   /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
   bargainOrderId?: Id
   /**
-   * Id of the delivery address, or of the pickup station if the goods are picked up there. If an address is needed but
-   * missing, the service takes a saved one in the shopper's city, the default first. It refuses the checkout in these
-   * cases:
-   * - with `unsavedPlace`, if the member has no saved address in this city
+   * Id of the delivery address or the pickup station. If an address is needed but missing, the service takes a saved
+   * one in the shopper's city, the default first. It refuses:
    * - with `noAddress`, if the member has no saved address at all
-   * - with `unsavedPlace`, if the address of an open checkout was deleted. The service doesn't replace it by another
-   *   one.
+   * - with `unsavedPlace`, if the member has none in this city, or if the address of an open checkout was deleted
    */
   userAddressId?: Id
   /** Code of the picking card (a prepaid card for goods) that pays for the purchase. */
@@ -269,7 +262,6 @@ export interface CheckoutLine {
   expiryTime?: string
 }
 
-/** A code with its text. The code is a number, or a text that consists of digits. */
 export interface CodeOption {
   code: Id
   name?: string
@@ -309,8 +301,8 @@ export interface CheckoutStore {
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
   /**
-   * The chosen delivery. If the checkout has `children`, this field is needed in the whole checkout as well as in each
-   * child. If it is missing, the app sends `initorder` after each change of a delivery.
+   * The chosen delivery. If the checkout has `children`, it is needed in the whole checkout and in each child. If it is
+   * missing, the app reloads the checkout after each change of a delivery.
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
@@ -508,17 +500,15 @@ export interface CheckoutResponse extends Partial<Omit<CheckoutInfo, 'children'>
 type Change<Choice> = CheckoutParams & Choice
 
 /**
- * People who recommended the goods, and may earn by the purchase. For each line of the order, only one of them is paid,
- * and never the buyer:
- * - in a captain's group, in which neighbours order together: the captain
- * - otherwise: the first of the people named below who isn't the buyer
+ * People who may earn by the purchase. For each order line, only one of them is paid, and never the buyer: in a
+ * captain's group the captain, otherwise the first of the people below.
  */
 export interface Sharer {
   /** Share code. Its owner earns commission. */
   agentShareCode?: string
-  /** Number of a maker, who earns income by recommending goods. */
+  /** Number of a maker who recommended the goods. */
   extField1?: Id
-  /** Id of the user who shared the goods, and earns income from sharing. */
+  /** Id of the user who shared the goods. */
   extField3?: Id
 }
 
@@ -566,9 +556,9 @@ export const addressUpdate = (data: Change<{ receiverId: Id }>) => updateCheckou
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   updateCheckout('user/delivery', data, { noFormHasValue: true })
 /**
- * Sets the coupons of the order. From the platform, the shopper can choose one coupon for goods and one for freight,
- * and the same from each store. A service that allows fewer must refuse the request with a message. The service must
- * never leave out a chosen coupon silently, since the order would cost more than the shopper expects.
+ * Sets the coupons of the order: at most one for goods and one for freight from the platform, and the same from each
+ * store. A service that allows fewer must refuse the request. If it left out a coupon silently, the order would cost
+ * more than the shopper expects.
  */
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => updateCheckout('user/coupon', data)
 /**

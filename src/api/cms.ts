@@ -90,14 +90,11 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeTypeStr?: string
   channelCode?: string
   /**
-   * Minimum order amount for delivery from a nearby store, in yuan. Blocks of retailer-made pages need this field in
-   * the response. In a search, the app requests the amount later, by `storeSearchInfoList`.
+   * Minimum order amount for delivery from a nearby store, in yuan. In a search, the app requests it later, by
+   * `storeSearchInfoList`.
    */
   minPrice?: number | ''
-  /**
-   * Delivery fee of a nearby store, in yuan. Blocks of retailer-made pages need this field in the response. In a
-   * search, the app requests the fee later, by `storeSearchInfoList`.
-   */
+  /** Delivery fee of a nearby store, in yuan. In a search, the app requests it later, by `storeSearchInfoList`. */
   distributionPrice?: number | ''
   /** Delivery time of a nearby store, in minutes. */
   distributionTime?: number
@@ -184,7 +181,7 @@ export async function getReleasePage(data: CmsPageQuery) {
   return response
 }
 
-/** Returns one page of a block's goods, or null if there are none. Blocks repeat a failed request by themselves. */
+/** Returns one page of a block's goods, or null if there are none. */
 export const queryModuleProduct = (
   data: ModuleQuery & {
     pageType: CodeOf<typeof CmsPageType>
@@ -205,8 +202,8 @@ export const queryModuleCouponPage = (data: ModuleQuery) =>
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
 /**
- * Returns the setting of a mini-game as text. `browseTaskPages` in `src/api/game.ts` describes the format. The request
- * also starts the time for which the member has to stay on the page that the setting names.
+ * Returns the setting of a mini-game as text, in the format of `browseTaskPages` in `src/api/game.ts`. Also starts the
+ * time for which the member has to stay on the page that the setting names.
  */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 

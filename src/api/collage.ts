@@ -14,7 +14,6 @@ export interface CollageGroup {
   code: string
   /** Code of the member's own order in this group. */
   orderCode?: string
-  /** Id of the promotion. */
   hermesId: Id
   /** State of the group. 0 or missing while the service is still creating the group. */
   status: CodeOf<typeof collageStatuses>

@@ -44,10 +44,7 @@ export interface Review {
   mpAttr?: JsonText<BoughtAttribute[]>
 }
 
-/**
- * A product that the member can review, with its order line. For a follow-up, `id` is the review's id. If the service
- * sends no `id`, only the first product can get a follow-up.
- */
+/** A product that the member can review, with its order line. For a follow-up, `id` is the review's id. */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
   /** Id of the product, not of the variant. */
   mainMpId: Id
@@ -100,8 +97,8 @@ export interface FollowUpDraft {
  */
 type ReviewResponse = { hasSensitiveWord: number }
 /**
- * Returns whether a review still waits for approval. Until it is approved, the review is missing from the product's
- * reviews. With an `isAdd` of 1, returns whether the follow-up of the review still waits for approval.
+ * Returns whether a review still waits for approval: until then, it is missing from the product's reviews. With an
+ * `isAdd` of 1, returns the same for the review's follow-up.
  */
 async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // a review can't be looked up without its id

@@ -37,9 +37,8 @@ interface CommissionFlowQuery extends Paging {
 }
 
 /**
- * Returns the member's commission in yuan, earned both as a captain, who hands out the goods of neighbours' purchases,
- * and as a distributor, who recommends goods. `balanceAmount` can be withdrawn, `cumulateAmount` is all that was ever
- * earned, and `freezenAmount` is still frozen.
+ * Returns the member's commission as a captain and as a distributor, in yuan. `balanceAmount` can be withdrawn,
+ * `cumulateAmount` is all that was ever earned, and `freezenAmount` is still frozen.
  */
 export const commissionAccountGet = () =>
   getRecord<{
@@ -50,8 +49,8 @@ export const commissionAccountGet = () =>
     withDefaults({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
 /**
- * Returns the commission that was earned, spent or taken back, latest first. Some services return the rows of each page
- * in the opposite order. Withdrawals are missing from this list, since `captainCommissionStates` has no code for them.
+ * Returns the commission that was earned, spent or taken back, latest first, without withdrawals. Some services return
+ * the rows of each page in the opposite order.
  */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)

@@ -55,8 +55,8 @@ export interface FollowCount {
 export const followLists = { followed: 1, followers: 2 } as const
 export const areaLevels = { cities: 2 } as const
 /**
- * Kinds of posters. `ownShop` shows the shop of a maker, a member who earns by recommending goods. The others invite
- * people to become members, makers or merchants.
+ * Kinds of posters. `ownShop` shows the shop of a maker. The others invite people to become members, makers or
+ * merchants.
  */
 export const posterTypes = { ownShop: 1, members: 2, makers: 3, merchants: 4 } as const
 
@@ -83,7 +83,6 @@ export interface HermesActivity {
 }
 
 interface HermesStatsQuery {
-  /** Id of the promotion. */
   hermesId: Id
   mpId: Id
   storeId?: Id
@@ -92,7 +91,7 @@ interface HermesStatsQuery {
 }
 
 export interface MemberInfo {
-  /** "是" if the member is a gold maker, for whom the app shows a badge. Makers earn by recommending goods. */
+  /** "是" if the member is a gold maker, for whom the app shows a badge. */
   makerFlagStr?: string
   memberLevelName?: string
 }
@@ -129,8 +128,8 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
 /**
- * Reports that the member has shared something, and returns the points for this. So far, the app reports only shared
- * posts. The app may repeat the request after a lost response, so the service must not give the points twice.
+ * Reports that the member has shared a post, and returns the points for this. The service must not give the points
+ * twice, since the app may repeat the request.
  */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendWithRetry(() =>
@@ -141,8 +140,7 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
   )
 /**
  * Returns a link to a page of the app. For the path "pages/product/detail" and the query "mpId=1", the link is
- * `https://host/#/pages/product/detail?mpId=1`, where `host` serves the app. The app requests the link before the
- * member taps the share button.
+ * `https://host/#/pages/product/detail?mpId=1`, where `host` serves the app.
  */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)

@@ -46,9 +46,9 @@ export interface CodeLists {
    */
   LOG_OFF_REASON: CodeTexts
   /**
-   * Banks that merchants and makers (members who earn by recommending goods) can choose when they apply. Without this
-   * list, merchants and companies can't apply. Other makers can apply only if the app recognises the bank in a photo of
-   * their bank card. The app sends the name of the bank, not its code.
+   * Banks from which merchants and makers choose one when they apply. Without this list, merchants and companies can't
+   * apply, and other makers only with a photo of their bank card that the app can read. The app sends the bank's name,
+   * not its code.
    */
   BANK_NAME: CodeTexts
   /**

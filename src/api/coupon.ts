@@ -66,8 +66,8 @@ export interface Coupon {
   /** Price of the coupon in points. */
   spentPoints?: number
   /**
-   * 1 if the member has received this coupon and can still use it. Only coupons that belong to a membership level or an
-   * equity card (a card with benefits) stay at 1 after their use.
+   * 1 if the member has received this coupon and can still use it. Only coupons of a membership level or an equity card
+   * stay at 1 after their use.
    */
   isReceive?: number
   /**
@@ -127,9 +127,8 @@ export interface CouponHelpRecord extends Coupon {
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /**
-   * 1 finds only coupons that the member can use in this app now. 0 finds only coupons that the member still has, but
-   * can't use in this app now, such as those whose time hasn't begun or is over. Used and given coupons are in neither
-   * list: see `myCouponUseRecord`.
+   * 1 finds the coupons that the member can use in this app now. 0 finds unused coupons that can't be used in this app
+   * now, such as expired ones. `myCouponUseRecord` finds used and given ones.
    */
   canUse: number
   /** 0 finds only coupons without a minimum order amount. */
@@ -192,8 +191,8 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       ).then(withDefaults({})),
     ...withResponseFromRow(
       findByNewRow(async () => {
-        // Searches the usable coupons (1) as well as the unusable ones (0), since the coupon that was just received may
-        // not be valid yet, or only in another of the shop's apps.
+        // Searches the usable coupons (1) and the unusable ones (0), since the received coupon may not be valid yet, or
+        // only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))
