@@ -10,13 +10,13 @@ import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {
-  /** Whether the member is a distributor, who earns commission by recommending goods. */
+  /** Whether the member is a distributor. */
   isCommission: boolean
   /** Commission that can be withdrawn. */
   balanceAmount?: Amount
   /** Commission that was earned in all. */
   cumulateAmount?: Amount
-  /** Commission that was earned yesterday. The field's name is misleading. */
+  /** Commission that was earned yesterday, despite the field's name. */
   cashedOutAmount?: Amount
   /** Commission that is still frozen, and can be withdrawn later. */
   freezenAmount?: Amount
@@ -25,9 +25,8 @@ export interface CommissionAccount {
 }
 
 /**
- * Conditions for becoming a distributor or a maker, who both earn by recommending goods. A condition applies if its
- * `...On` field is true. To become a distributor, a member has to meet one of the conditions. To become a maker, the
- * member has to meet all of them.
+ * Conditions for becoming a distributor or a maker. A condition applies if its `...On` field is true. Distributors have
+ * to meet one of their conditions, makers all of them.
  */
 export interface DistributionApplyInfo {
   canApply: CodeOf<typeof distributorStatuses>
@@ -56,17 +55,13 @@ export interface DistributionApplyInfo {
 }
 
 interface InvitedCount {
-  /**
-   * Number of distributors, as a number or as text. The request client doesn't turn this text into a number, since
-   * fields named `value` hold texts elsewhere.
-   */
+  /** Number of distributors. May be a text, since the request client converts no fields named `value`. */
   value?: number | string
 }
 
 /**
- * A distributor's level, and the conditions for the next one. A condition applies if its `...On` field is true. The
- * distributor has to meet only one of the conditions. Each `next...` field is a target. At the highest level, there are
- * no conditions.
+ * A distributor's level, and the conditions for the next one, of which one is enough. A condition applies if its
+ * `...On` field is true. The `next...` fields are targets.
  */
 export interface DistributionLevel {
   /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */

@@ -15,8 +15,8 @@ export interface EquityCard {
    */
   cardId?: Id
   /**
-   * Number of the card, the same for all members, without a "_". An order for the card has the code `no`, "_", the
-   * member's id, "_" and a suffix.
+   * Number of the card, the same for all members. An order for the card has the code `no`, "_", the member's id, "_"
+   * and a suffix, so `no` must not contain a "_".
    */
   no: string
   name?: string

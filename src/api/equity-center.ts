@@ -4,8 +4,8 @@ import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
 
 /**
- * Equity cards (cards with benefits) on offer, with the amount that the member has spent so far and the member's
- * points. Some cards require a certain amount or number of points.
+ * Equity cards on offer, with the yuan that the member has spent so far and the member's points, since some cards
+ * require a certain number of either.
  */
 export interface EquityOffers {
   /** Cards on offer, without those that the member has and can't renew. */

@@ -17,9 +17,9 @@ export const findByNewRow = <Row extends object>(
 })
 
 /**
- * Finds out whether a request has arrived, by a new row on the first page of a list. If all rows known from before are
- * still there, any other row is new. If some are gone, older rows may have moved up to this page, so a row counts as
- * new only if it is above the first row known from before. `mayBeOwn` leaves out rows that other people have added.
+ * Finds out whether a request has arrived, by a new row on the first page of a list. If rows known from before are
+ * gone, older rows may have moved up to this page. Then only rows above the first known one are new. `mayBeOwn` leaves
+ * out rows that other people have added.
  */
 export const findByLatestRow = <Row extends { id: unknown }>(
   loadRows: () => Promise<Row[] | null | undefined>,
@@ -46,8 +46,8 @@ export const findByMissingRow = <Row extends object>(
 })
 
 /**
- * Does the same as `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit`
- * says. So a missing row proves the deletion only if the row was on the fetched page before.
+ * Does the same as `findByMissingRow`, for a list that comes in pages. A missing row proves the deletion only if the
+ * row was on the fetched page before.
  */
 export function findByRowMissingFromPage<Row extends object>(...list: Parameters<typeof findByMissingRow<Row>>) {
   const { find } = findByMissingRow(...list)

@@ -32,7 +32,7 @@ export interface Footprint {
 
 /**
  * Records that the member has looked at a product. Runs in the background: if the login has ended, the app doesn't open
- * the login page. The service should keep one row per product and day, whichever variants the member has looked at.
+ * the login page. The service should keep one row per product and day.
  */
 export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })

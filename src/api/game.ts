@@ -30,9 +30,9 @@ export const browseTaskPages = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
- * Claims the reward for looking around the shop, once per visit. The service adds the reward to the member's account in
- * the game. It has to check the length of the visit, which began when `module/setting/get` was called. The service must
- * accept a visit that is one second too short, since the app sends the claim a second early.
+ * Claims the reward for looking around the shop. The service has to check the length of the visit, which began when
+ * `module/setting/get` was called. It must accept a visit that is one second too short, since the app sends the claim a
+ * second early.
  */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
@@ -247,10 +247,7 @@ export interface ChickenTaskState {
   is_yjsign: number
   /** Feed for signing in, in grams. */
   yj_sign_siliao_num: number
-  /**
-   * Reward for one meal, in grams of feed. The player doesn't have to claim the reward, since `weiyang`, which feeds
-   * the chicken, also adds the reward.
-   */
+  /** Reward for one meal, in grams of feed. `weiyang`, which feeds the chicken, adds the reward by itself. */
   yj_daka_siliao_num: number
   /** Number of rewarded meals today. */
   yj_dakaCishu: number
@@ -297,8 +294,8 @@ export interface GameFriend extends Reward {
   /** Id of a friend. */
   fid?: Id
   /**
-   * Id with which `claimInvitationGift` claims the gift for a person whom the player has invited. Other friends are
-   * identified by `fid`, and their `id` has no use.
+   * Id with which `claimInvitationGift` claims the gift for inviting this person. Other friends are identified by
+   * `fid`.
    */
   id?: Id
   headimg?: string
@@ -354,8 +351,8 @@ export const rankingPeriods = { today: 1, ever: 2 } as const
 export const friendLists = { friends: 0, guests: 1 } as const
 
 /**
- * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So each
- * line is identified by its whole content, and by the number of older lines with the same content.
+ * Finds out from a game's log whether an action has succeeded. Lines of the log may have the same id, so each is
+ * identified by its content, and by the number of older lines with the same content.
  */
 const findByNewLogLine = (game: string, matches: (line: GameLogRow) => boolean) =>
   findByNewRow(async () => {
@@ -370,9 +367,8 @@ const findByNewLogLine = (game: string, matches: (line: GameLogRow) => boolean) 
 const isGiftClaimed = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
 /**
- * Returns the player's friends or the people whom the player has invited, each with `isInvited`. The `id` of a row
- * doesn't show who was invited. In the orchard, invited people have a list of their own. In the chicken game, only the
- * rows of invited people contain a gift.
+ * Returns the player's friends or the people whom the player has invited, each with `isInvited`. In the chicken game,
+ * only the rows of invited people contain a gift.
  */
 async function loadFriends(game: string, fields: Paging & { type?: number }) {
   const response = await loadRows<GameFriend>(`${game}/friendList`, fields)
@@ -388,10 +384,7 @@ async function loadFeedOrDropsBalance(game: string): Promise<Reward> {
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }
 }
 
-/**
- * Calls that the chicken game and the orchard game have in common, such as those for the log, the ranking and the
- * friends. `guests` is the filter for people whom the player has invited.
- */
+/** Calls that both games have in common. `guests` is the filter for people whom the player has invited. */
 const createSharedApi = (game: string, guests: { type?: number }) => ({
   duihuan: () =>
     sendActionOnce(
@@ -453,8 +446,8 @@ const noDropsYet: Partial<OrchardTaskState> = {
   orchard_liulan_day_limit: 0,
 }
 /**
- * Returns the same fields, each with `undefined` as its value. These are the defaults for the response to an action. If
- * the server leaves out a field, the app has to request the new value, so the default must not be 0.
+ * Returns the same fields with `undefined` as their values. If the response to an action leaves out a field, the app
+ * has to request the new value, so the default must not be 0.
  */
 const withUndefinedValues = (figures: object) =>
   Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))

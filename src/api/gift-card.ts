@@ -31,10 +31,7 @@ export interface GiftCard {
   expired?: number
 }
 
-/**
- * A page of the member's gift cards. The two counts include all the member's cards, and the balance includes all usable
- * cards, whichever cards were requested.
- */
+/** A page of the member's gift cards. The counts and the balance are those of all cards, not only of this page. */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number

@@ -3,7 +3,7 @@ import type { captainGroupStatuses, captainGroupTargets } from './codes/neighbou
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A neighbours' purchase, which is a promotion in which the people of a neighbourhood buy together. */
+/** A neighbours' purchase. */
 export interface HermesInfo {
   /** Id of the promotion. Other records call it `hermesId`. */
   id: Id
@@ -33,9 +33,8 @@ export interface HermesInfo {
    */
   orderDistribution?: number
   /**
-   * 1 if goods are sent only once `distributionValue` is reached. If all goods are sent together, the orders of a
-   * captain's group (all who order through one captain) are added up. If each order is sent by itself, each order has
-   * to reach this value in yuan.
+   * 1 if goods are sent only once `distributionValue` is reached: by each order that is sent by itself, or by a
+   * captain's whole group.
    */
   distributionRuleSwitch?: number
   /** Unit of `distributionValue` for a captain's group: yuan or orders. */
@@ -51,8 +50,8 @@ export interface HermesInfo {
 }
 
 /**
- * A captain's group: the people who order through one captain in a neighbours' purchase. When the purchase ends, the
- * service decides whether the group has succeeded. If not, the service refunds its orders.
+ * The people who order through one captain in a neighbours' purchase. If the group misses its target, the service
+ * refunds its orders.
  */
 export interface GroupInfo {
   id: Id
@@ -102,7 +101,7 @@ export interface GroupShareInfo {
 /** Returns a neighbours' purchase. */
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
-/** Returns the groups that the member leads as a captain, who hands out the goods to the group. */
+/** Returns the groups that the member leads as a captain. */
 export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof captainGroupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /**

@@ -88,8 +88,8 @@ export const flowList = (data: Paging & { type: CodeOf<typeof transactionDirecti
     data,
   ).then(withDefaultsOnFirstPage({ balanceAmount: 0 }, data.page === 1 && data.type !== transactionDirections.loss))
 /**
- * Returns the income of a maker (a member who earns by recommending goods) or the income from sharing, grouped by day,
- * latest first. `limit` may count either records or days.
+ * Returns a maker's own income or the income from sharing, grouped by day, latest first. `limit` may count either
+ * records or days.
  */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>

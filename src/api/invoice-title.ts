@@ -19,7 +19,7 @@ export type TitleFields = Pick<
   | 'bankAccount'
 >
 
-/** An invoice title (the buyer's name and tax data) that the member has saved. */
+/** An invoice title that the member has saved. */
 export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
   /**

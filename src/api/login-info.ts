@@ -25,9 +25,8 @@ export interface LoginResult {
   /** Whether this login has created a new member. */
   isNew?: boolean
   /**
-   * Whether a mobile number must be bound before the login is complete. True after a login with another app's account
-   * that belongs to no member, or to a member without a mobile number. The service must not create a member before the
-   * number is bound, since a member who is already logged in may want to bind the other app's account.
+   * Whether a mobile number must be bound before the login is complete, since the other app's account belongs to no
+   * member, or to a member without a number. The service must not create a member before that.
    */
   needBind?: boolean
   /**

@@ -110,7 +110,7 @@ export const init = (data: { mobile: string }) =>
   )
 /**
  * Logs in with an SMS code. For an unknown mobile number, the service creates a new member. `parentMakerNum` is the
- * number of the maker (a member who earns by recommending goods) who has invited the new member.
+ * number of the maker who has invited this member.
  */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({

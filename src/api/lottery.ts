@@ -125,9 +125,8 @@ const noPrize: number = lotteryAwardTypes.none
 const loadOwnPrizesOf = async (lotteryId: Id) =>
   (await getOwnPrizes({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
- * Returns a text that changes when the member spends points. The text contains the number of transactions that cost
- * points (up to 100), and the first and the last of them. Transactions have no ids, and the latest may be the first or
- * the last in the list.
+ * Returns a text that changes when the member spends points. Transactions have no ids, so the text consists of their
+ * number (up to 100), the first and the last.
  */
 async function loadSpendingSnapshot() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
@@ -136,8 +135,8 @@ async function loadSpendingSnapshot() {
 
 /**
  * Draws a prize. With an `isPointExchange` of 1, the draw costs points if no free draw is left. With 0, it never costs
- * points. After a lost response, a prize is found in the list of prizes. A miss is recognised by the free draw or the
- * points that it has used up.
+ * points. After a lost response, the prize is found in the member's list, and a miss by the free draw or the points
+ * that it has used up.
  */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const loadLottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data

@@ -33,7 +33,6 @@ import type { DistributionApplyInfo } from './distribution'
 import { findByTotal } from './find-outcome'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
-/** A maker: a member who earns by recommending goods. */
 export interface MakerInfo {
   /** Id of the maker. The payment provider knows the maker as "C" followed by this id (`bizUserId`). */
   id: Id
@@ -216,13 +215,13 @@ export interface MakerPromotableGoods {
   volume4sale?: number
   storeName?: string
   /**
-   * Id of the product's first-level category, from `getBackFirstCategory`. The app sends this id back as
-   * `firstCategoryId` when the maker adds the product to their shop. Visitors can later filter the shop by category.
+   * Id of the product's first-level category, from `getBackFirstCategory`. Sent back as `firstCategoryId` when the
+   * maker adds the product to their shop, which visitors can filter by category.
    */
   categoryId?: Id
 }
 
-/** Purchases from which a maker has earned so far by recommending goods. Shown in the maker's shop. */
+/** Purchases from which a maker has earned so far. Shown in the maker's shop. */
 export interface MakerFollowCount {
   buyPeopleNum: number
   /** Number of pieces bought. */
@@ -365,8 +364,8 @@ export interface CashOutRecord {
 interface PayoutPhone {
   bizUserId: string
   /**
-   * Mobile number from the maker's record. Some digits may be masked in the record, so the service has to send the
-   * verification code to the number that the service itself has stored.
+   * Mobile number from the maker's record. Some digits may be masked, so the service has to send the verification code
+   * to the number that it has stored itself.
    */
   phone: string
 }
@@ -411,9 +410,8 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(rememberOwnRecord(ownMakerUrl))
 /**
- * Returns the `makerNum` of the maker who has already invited the owner of a mobile number, or null. Called for
- * shoppers who register or log in with an SMS code. With `makerNum`, the service also checks the referral code that the
- * shopper has typed, and refuses a number that belongs to no maker.
+ * Returns the `makerNum` of the maker who has invited the owner of a mobile number, or null. With `makerNum`, also
+ * checks this referral code, which the shopper has typed. The service refuses a number that belongs to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const response = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
@@ -430,8 +428,8 @@ export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) =>
   getOwnRecord<MakerApplyInfo>(ownPapersUrl, end)
 /**
  * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`. Afterwards, the `status`
- * of the papers must be `underReview`, or `approved` if no approval is needed. The maker's `makerStatus` must no longer
- * be `papersMissing` or `refused`.
+ * of the papers must be `underReview` or `approved`, and the maker's `makerStatus` neither `papersMissing` nor
+ * `refused`.
  */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({

@@ -59,8 +59,8 @@ export interface MapQuery extends PositionInfo {
 }
 
 /**
- * Sends a request to the map service. Another company may run this service. So the request contains a key for the map
- * service, and never the member's login. Places and search words are the only data of the member that are sent.
+ * Sends a request to the map service, which another company may run. So the request contains a key for this service,
+ * and never the member's login.
  */
 async function requestFromMap<T extends { status: number }>(
   path: string,

@@ -31,7 +31,6 @@ export interface MemberBaseInfo {
   mutual: boolean
 }
 
-/** Numbers of the products, stores and posts that a member has saved, and of the products that they have viewed. */
 export interface FavoriteCount {
   /** Number of saved posts. */
   articleCount: number

@@ -41,7 +41,7 @@ export interface MerchantEntryForm {
   bankAddress?: Area[]
   /** Urls of pictures of further licences, joined by ",". */
   otherLicenceUrl?: string
-  /** Number (`makerNum`) of the maker who has invited the company. Makers are members who earn by recommendations. */
+  /** Number (`makerNum`) of the maker who has invited the company. */
   makerNum?: string
 }
 

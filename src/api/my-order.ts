@@ -33,9 +33,8 @@ export interface OrderSourceFilter {
 }
 
 /**
- * Returns the filter for orders from `source`. Without a `source`, returns the filter for the mall's list. That list
- * leaves out neighbours' purchases (neighbours order together) and goods scanned in a store, since these orders have
- * lists of their own.
+ * Returns the filter for orders from `source`. Without a `source`, returns the filter for the mall's list, which leaves
+ * out neighbours' purchases and goods scanned in a store: these have lists of their own.
  */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source
@@ -201,11 +200,7 @@ export interface OrderHeader {
   delivery?: { name?: string; mobile?: string; describe?: string; packageStatusStr?: string }
 }
 
-/**
- * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. An action may also be possible
- * while its button isn't displayed, since other parts of the app offer payments, returns, reviews and the tracking of
- * parcels, too.
- */
+/** Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. */
 export type OrderOperation =
   | 'canPay'
   /** Pays the deposit of a pre-sale. Replaces `canPay`. */
@@ -237,7 +232,7 @@ export type OrderOperation =
   | 'canShowInvoice'
   /**
    * Puts the products of the order into the cart again. Products that cost points can't be in a cart, so their page
-   * opens instead. On the order's page, each of the other products also has a button of its own.
+   * opens instead.
    */
   | 'canRecart'
   | 'canUpdateAddress'
@@ -274,8 +269,8 @@ export interface OrderRecord {
   /** Amount that has to be paid now. For a pre-sale, this is only the deposit, or only the balance. */
   remainPaymentAmount?: number
   /**
-   * Number of points used. This is the price of products that cost points. Other orders can be paid with points in
-   * part. `orderSource` tells the two cases apart.
+   * Number of points used. For products that cost points, this is their price. Other orders can be paid with points in
+   * part.
    */
   pmUsedPoints?: number
   presell?: OrderPresell
@@ -335,8 +330,7 @@ export interface OrderRecord {
   switches?: { showDelivery?: boolean }
   /**
    * Last date on which any goods of the order can still be returned or exchanged. The key can be any text. The service
-   * must not add earlier dates, such as the last day for refunds, since the app offers no returns at all as soon as one
-   * of the dates is over.
+   * must not add earlier dates, since the app offers no returns as soon as one of the dates is over.
    */
   latestReturnDates?: Record<string, string>
 }
@@ -431,7 +425,6 @@ export const getOrderCodeInfo = (data: { orderCode: string }) =>
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postWithRetry('/oms-api/frontapi/myorder/order/cancel/update', data)
 
-/** Returns the order as the server knows it. After a lost response, its state shows whether the request has arrived. */
 const loadOrder = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
 const loadOrderOrFail = async (orderCode: string) => (await loadOrder(orderCode).then(requireData)).data
 const { toReceive, received, done } = orderStatus

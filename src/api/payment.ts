@@ -57,8 +57,8 @@ export interface PayResult {
 
 interface Purchase {
   /**
-   * Code of the order. For an equity card (a card with benefits), the code consists of the card's number, the member's
-   * id and a text that is unique to this purchase, joined by "_".
+   * Code of the order. For an equity card, the code consists of the card's number, the member's id and a text that is
+   * unique to this purchase, joined by "_".
    */
   orderCode: string
   /** Number of the equity card. Missing for orders. */

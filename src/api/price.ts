@@ -122,9 +122,9 @@ export interface MpPriceStock {
   mpCombineGroup?: CombineGroup[] | null
   /** Parts that a combined product contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
-  /** Commission in percent for a maker, a member who earns by recommending this product. Missing means 0. */
+  /** Commission in percent for a maker who recommends this product. Missing means 0. */
   commissionRate?: number | null
-  /** Commission in yuan for a maker, a member who earns by recommending this product. Missing means 0. */
+  /** Commission in yuan for a maker who recommends this product. Missing means 0. */
   rewardsValue?: number | null
 }
 
@@ -143,10 +143,7 @@ interface PriceStockQuery {
   hermesId?: Id
   /** Type of the promotion `hermesId`, as a list. Empty without a promotion. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /**
-   * 0 if the response should contain the prices of neighbours' purchases (promotions in which neighbours order
-   * together) for products that take part in one.
-   */
+  /** 0 if the response should contain the prices of neighbours' purchases. */
   ignoreCommunityGroupon?: number
 }
 
@@ -173,8 +170,8 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
- * Returns whether the product isn't sold at this place (`canAreaNotSale`). The request also contains the coordinates,
- * which the service may check. Saved addresses may lack coordinates, and `withCoordinatesInTime` adds them.
+ * Returns whether the product isn't sold at this place (`canAreaNotSale`). Saved addresses may lack coordinates, which
+ * `withCoordinatesInTime` adds.
  */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
   getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {

@@ -181,10 +181,7 @@ export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /**
-   * Code of the captain's group to which the order belongs: the neighbours who order together through one captain, who
-   * hands out the goods.
-   */
+  /** Code of the captain's group to which the order belongs. */
   hermesOrderCode?: string
   /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
@@ -316,8 +313,8 @@ export interface ArrivalNotice {
 export interface ProductTags {
   couponTagList?: { tagDesc?: string }[]
   /**
-   * Tags of promotions. `id` is the promotion's. The page shows the product's combos (products sold together) only if
-   * this list contains a tag of type `HermesType.combo`.
+   * Tags of promotions. `id` is the promotion's. The page shows the product's combos only if this list contains a tag
+   * of type `HermesType.combo`.
    */
   optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc?: string })[]
   singleTagList?: Tag[]
@@ -475,8 +472,8 @@ export interface ProductLiveInfo {
 }
 
 /**
- * Combo (a set of products) as part of which a product is added to the cart. `groupList` contains the other products of
- * the combo, where `num` is the number of pieces in one combo.
+ * Combo as part of which a product is added to the cart. `groupList` contains the other products of the combo, where
+ * `num` is the number of pieces in one combo.
  */
 export interface PackageHermes {
   hermesId: Id
@@ -507,15 +504,11 @@ export interface CartAddition {
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
   /** Type of the cart to which the product is added. */
   businessType: CodeOf<typeof businessTypes>
-  /**
-   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for the cart of
-   * a neighbours' purchase. Empty for the mall's cart.
-   */
+  /** The `refId` of the cart, as in `CartKey`. Empty for the mall's cart. */
   refId?: Id | null
   /**
-   * Code of the captain's group to which the cart line belongs: the neighbours who order together through one captain,
-   * who hands out the goods. The service must keep the code until the purchase, since the checkout of a cart doesn't
-   * send it again.
+   * Code of the captain's group to which the cart line belongs. The service must keep the code until the purchase,
+   * since the checkout of a cart doesn't send it again.
    */
   hermesOrderCode?: string | null
   /** Product to add. A scanned product is identified by its barcode. */
@@ -640,9 +633,8 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
   getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
 /**
- * Returns the combos of a product: sets of products that are sold together. The product page shows only sets in which
- * the buyer can't choose the products. `fixedComboNum` is the number of these sets; the page shows the first
- * `comboShowNum` of them.
+ * Returns the combos of a product. The product page shows only combos in which the buyer can't choose the products.
+ * `fixedComboNum` is the number of these combos; the page shows the first `comboShowNum` of them.
  */
 export async function getProductComboList(data: ComboQuery) {
   const response = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(

@@ -6,8 +6,8 @@ import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { CodeOf, Id } from './types'
 
 /**
- * An account to which commission and income from sharing are paid out. A maker's own income, earned by recommending
- * goods, goes to the bank account in the maker's papers instead.
+ * An account to which commission and income from sharing are paid out. A maker's own income goes to the bank account in
+ * the maker's papers instead.
  */
 export interface ReceiptChannel {
   id: Id

@@ -50,10 +50,7 @@ export const captchas = (data: CaptchasLogin) => sendRegistration('captchas/add'
 interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
   /** Mobile number. Sent encrypted. */
   mobile: string
-  /**
-   * The `makerNum` of the maker (a member who earns by recommending goods) who has invited the shopper. Other requests
-   * call it `parentMakerNum`.
-   */
+  /** The `makerNum` of the maker who has invited the shopper. Other requests call it `parentMakerNum`. */
   makerNum?: string
   /** Other parameters of the registration page's url. The service may ignore these fields. */
   [field: string]: unknown

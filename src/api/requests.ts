@@ -91,10 +91,9 @@ export function rememberOwnRecord(url: string) {
 }
 /**
  * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
- * services return nothing, and others refuse. So a refusal counts as "no record", and `reportRefusal` gets the error
- * with the server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to
- * have the record. `hasRecord` tells from a response whether the member has the record. Without `hasRecord`, any record
- * counts.
+ * services refuse. So a refusal counts as "no record", and `reportRefusal` shows or logs it. The refusal is thrown only
+ * if the login has ended, or if the member is known to have the record. `hasRecord` tells from a response whether the
+ * member has the record. If missing, any record counts.
  */
 export async function getOwnRecord<Row = any>(
   url: string,

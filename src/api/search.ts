@@ -41,8 +41,8 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   storeLogoUrl?: string
   channelCode?: string
   /**
-   * Kind of delivery if the product is in a neighbours' purchase, in which neighbours order together:
-   * `HermesType.communityPickup` or `HermesType.communityDelivery`.
+   * Kind of delivery if the product is in a neighbours' purchase: `HermesType.communityPickup` or
+   * `HermesType.communityDelivery`.
    */
   communityGroupSubType?: number
   /** Number of pieces sold. */
@@ -430,7 +430,7 @@ export const getRecommentMpList = (data: RecommendQuery) =>
  */
 export const getSearchSecondCategory = (data: LowerCategoryQuery) =>
   getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
-/** Returns neighbours' purchases: promotions in which neighbours order together. */
+/** Returns neighbours' purchases. */
 export const hermesList = (data: HermesQuery) =>
   postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>

@@ -1,6 +1,5 @@
-// Functions that choose the service which sends or checks a verification code. The choice depends on whether the member
-// is logged in, and on the `type` that the properties of `mSendCode` describe. For codes by SMS, a `type` of 3 chooses
-// the same service with and without a login. For codes by e-mail, the login always matters.
+// Functions that choose the service which sends or checks a verification code. The choice depends on the login, and on
+// the `type` that the properties of `mSendCode` describe.
 import { minCache } from '@/utils/min-cache'
 import * as captchasApi from './captchas'
 import * as verifiApi from './verifi'

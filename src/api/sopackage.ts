@@ -44,7 +44,7 @@ export interface SopackageInfo {
   goodReceiverName?: string
 }
 
-/** Returns the parcels for the pickup station of the captain, the member who hands out the goods there. */
+/** Returns the parcels for the captain's own pickup station. */
 export const getSopackageInfoList = (data: Paging & { status: CodeOf<typeof parcelStatuses> }) =>
   getList<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/list', data)
 /** Reports that parcels have arrived at the pickup station. */

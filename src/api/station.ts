@@ -15,7 +15,7 @@ export interface StationFace {
   distance?: number
   businessStatus?: CodeOf<typeof businessStatuses>
   contactMobile?: string
-  /** Whether the station belongs to the member, who is then its captain and hands out the goods there. */
+  /** Whether the station belongs to the member, who is then its captain. */
   captainStation?: boolean | number
 }
 
@@ -24,7 +24,7 @@ export interface SelfStation extends StationFace {
   selfStationId: Id
   /**
    * Another id of the station. Promotions refer to their stations by this id, and so do the requests with which
-   * captains, who hand out the goods, give up their station.
+   * captains give up their station.
    */
   orgId?: Id
   province?: string
@@ -36,8 +36,8 @@ export interface SelfStation extends StationFace {
   lat?: number
   lng?: number
   /**
-   * Whether the station takes part in neighbours' purchases, in which neighbours order together. If false or missing,
-   * the member can't choose the station from the list of their earlier stations.
+   * Whether the station takes part in neighbours' purchases. If false or missing, the member can't choose the station
+   * from the list of their earlier stations.
    */
   joinCommunityGroupon?: boolean | number
 }

@@ -8,9 +8,8 @@ import { type HermesType, trialResults, trialReportStatuses } from './codes/prom
 import type { CodeOf, Id, Paging } from './types'
 
 /**
- * A trial, in which members can win a product to test. Members apply with an order of type `businessTypes.trial`, and
- * pay for the order unless the trial is free. After the draw, the service sends the products to the winners, and
- * cancels and refunds all other orders.
+ * A trial, in which members can win a product to test. Members apply with an order of type `businessTypes.trial`. After
+ * the draw, the service sends the products to the winners, and cancels and refunds all other orders.
  */
 export interface TrialInfo {
   /** Number of pieces that can be won. */
@@ -83,14 +82,11 @@ const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialResults.won, page: 1, limit: 100 })).data.find(matches)
 
 /**
- * Response to a report about a trial. The staff checks every report before others can read it. If the report contains a
- * sensitive word, the app also tells the member about this check.
+ * Response to a report about a trial. If the report contains a sensitive word, the app tells the member that the staff
+ * checks it first.
  */
 type ReportResponse = { containsSensitiveWord: boolean }
-/**
- * Response for a report whose real response was lost. Nobody knows in this case whether the report contains a sensitive
- * word.
- */
+/** Response for a report whose real response was lost, so that nobody knows whether it contains a sensitive word. */
 const unchecked: ReportResponse = { containsSensitiveWord: false }
 
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>

@@ -3,7 +3,7 @@ import { sendWithRetry, sendProven } from '@/utils/sending'
 import { getList, requireData, postRecord, postValue } from './requests'
 import type { CodeOf, Encrypted, Id } from './types'
 
-/** Data for checking a verification code. The mobile number is sent encrypted. */
+/** `mobile` is sent encrypted. */
 export interface CodeCheck {
   captchas: string
   /**
@@ -15,7 +15,7 @@ export interface CodeCheck {
   scene: Id
 }
 
-/** Data for checking a password. The password and the mobile number are sent encrypted. */
+/** `password` and `mobile` are sent encrypted. */
 interface PasswordCheck {
   password: string
   scene: Id
@@ -32,10 +32,9 @@ export interface VerificationWay {
 }
 
 /**
- * Proof of a passed identity check. The change that follows sends it as `identification`. If the change is refused, the
- * next try sends the same proof again.
- * The proof must be valid for one successful change only, and only for this member and this `scene`. A proof from
- * `universal` must also be valid only for the mobile number that received the code.
+ * Proof of a passed identity check, which the following change sends as `identification`. The proof must be valid for
+ * one successful change only, and only for this member and this `scene`. A proof from `universal` must also be valid
+ * only for the mobile number that received the code.
  */
 type Identification = string
 

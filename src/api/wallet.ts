@@ -16,7 +16,7 @@ export interface WalletSummary {
    */
   commission: Amount
   bankCardNum: number
-  /** Number of equity cards, which give members benefits. */
+  /** Number of equity cards. */
   interestsNum: number
   giftCardNum: number
   pickingCardNum: number

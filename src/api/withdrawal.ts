@@ -41,7 +41,7 @@ export const list = (data: ItemPaging & { auditStatus?: string; userId: Id }) =>
   getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', { type: 1, ...data })
 /**
  * Requests a withdrawal. The service must take the money from the balance at once, and return it if the staff refuses.
- * Withdrawals from the share income, which members earn by sharing links, must appear in `cashOut/listRecordsPage`.
+ * Withdrawals of income from sharing must appear in `cashOut/listRecordsPage`.
  */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)

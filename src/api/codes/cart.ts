@@ -3,9 +3,7 @@
  * - `mall`, `communityGroup`, `scan` and `store` have carts. A checkout without `mpList` buys the checked lines of the
  *   cart that can be bought.
  * - All other kinds have no cart. `alone`, `service`, `trial`, `deposit` and `groupBuy` use the price of the promotion
- *   in `mainHermesId`, `bargain` uses the lowest price of the bargain, and a `prize` is free. Without a `mainHermesId`,
- *   `alone` and `service` use the ordinary price, such as for a single buyer of goods that are also sold in group
- *   purchases.
+ *   in `mainHermesId`. Without it, `alone` and `service` use the ordinary price.
  */
 export const businessTypes = {
   mall: 1,

@@ -1,4 +1,4 @@
-/** States of a member as a maker, who earns by recommending goods. Any other number counts as `active`. */
+/** States of a member as a maker. Any other number counts as `active`. */
 export const makerStatuses = {
   none: 0,
   papersMissing: 1,
@@ -9,8 +9,7 @@ export const makerStatuses = {
 } as const
 
 /**
- * States of makers whose registration isn't complete, since a step such as the staff's approval is missing. Until then,
- * they earn nothing by recommending goods, even if an order names their `makerNum`.
+ * States of makers whose registration isn't complete. They earn nothing yet, even if an order names their `makerNum`.
  */
 export const incompleteMakerStatuses: number[] = [
   makerStatuses.papersMissing,
@@ -68,15 +67,13 @@ export const incomeKinds = {
 /** Kinds of transactions that the income filter leaves out: withdrawals and manual corrections. */
 export const incomeKindsNotInFilter = ['8400', '8300', '8301', '8302', '8303']
 
-/** Kinds of transactions whose details show the code of an order, and kinds whose details show the code of a return. */
+/** Kinds of transactions, grouped by the code that their details show: the code of an order, or of a return. */
 export const incomeKindsBySource = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
 /** Codes for the two groups of kinds of income, sent as `parentCode`: a maker's own income, and income from sharing. */
 export const incomeParentCodes = { maker: '8_0_1', share: '9_0_1' } as const
 
-/**
- * States of a member as a distributor, who earns commission. With `refused` and `notApplied`, the page offers to apply.
- */
+/** States of a member as a distributor. With `refused` and `notApplied`, the page offers to apply. */
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
 /**

@@ -1,8 +1,7 @@
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 export const selfStationTypes = { own: 2, none: 3 } as const
 /**
- * Roles that a captain can give up. Captains lead neighbours' purchases, in which neighbours order together, and may
- * run a pickup station for them. `captain` ends everything including the pickup station, `station` ends only the
+ * Roles that a captain can give up. `captain` ends everything including the pickup station, `station` ends only the
  * station.
  */
 export const captainExitTypes = { captain: 1, station: 2 } as const

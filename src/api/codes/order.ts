@@ -26,7 +26,7 @@ export const orderSource = {
   scanAndGo: 7,
   /** Pre-sale: the buyer pays a deposit first, and the rest later. */
   presell: 9,
-  /** Neighbours' purchase: neighbours order together. */
+  /** Neighbours' purchase. */
   neighbourhood: 17,
   /** Treated like `mall`, except that the order's page doesn't show the text `statusDescribe`. */
   undescribed: 20,
@@ -69,8 +69,8 @@ export const orderFilterTypes = { months: 1, years: 2, kinds: 3 } as const
 /** States of a pickup code. With any other number, all goods have been picked up. */
 export const pickupCodeStates = { ready: 0, notYet: 1 } as const
 /**
- * What the pickup codes of an order stand for. `parcel`: each code is for one parcel. With any other number, each code
- * is for one product.
+ * Things that the pickup codes of an order stand for. `parcel`: each code is for one parcel. With any other number,
+ * each code is for one product.
  */
 export const pickupCodeTypes = { parcel: 4 } as const
 

@@ -24,8 +24,8 @@ export const mediaTypes = { picture: 0, film: 1 } as const
 export const descriptionTypes = { phone: 0, computer: 1 } as const
 
 /**
- * Places where a promotion's price is shown. `communityGroup` is a neighbours' purchase, in which neighbours order
- * together. `points` is the points mall, which has no promotions. `usual` is everywhere else.
+ * Places where a promotion's price is shown. `communityGroup` is a neighbours' purchase. `points` is the points mall,
+ * which has no promotions. `usual` is everywhere else.
  */
 export const priceScenes = { usual: 0, communityGroup: 1, points: 49 } as const
 

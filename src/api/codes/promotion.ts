@@ -32,7 +32,7 @@ export const HermesType = {
   freeTrial: 2501,
   /** Subtype of `trial` in which the product has a low price. */
   paidTrial: 2502,
-  /** Neighbours' purchase: a neighbourhood buys together, mostly led by a captain, who is one of the members. */
+  /** Neighbours' purchase. */
   communityGroup: 2900,
   /** Subtype of `communityGroup` in which the goods are picked up at a station. */
   communityPickup: 2901,
@@ -75,8 +75,7 @@ export const lotteryAwardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as 
 export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
 /**
- * States of an order that its buyer has shared, as the current user sees it. Friends help the buyer to get a gift, or
- * get a reward themselves. To a friend, `done` means that this friend has helped or got the reward. To the buyer,
- * `done` means that enough friends have. The page looks the same for `tooLate` and `failed`.
+ * States of an order that its buyer has shared, as the current user sees it. To a friend, `done` means that this friend
+ * has taken part. To the buyer, `done` means that enough friends have taken part.
  */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const

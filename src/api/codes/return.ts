@@ -41,9 +41,9 @@ export const shipStatuses = { unsent: 1, sent: 2 } as const
 export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
- * Two of the steps in the `roads` of a return, by their `index`. A return can have any number of steps, and `ended` is
- * the last one. While `handled` is reached but the step after it isn't, the app shows the last step but one as the
- * current step.
+ * Numbers (`index`) of two steps in the `roads` of a return. The last step always has the number 5, however many steps
+ * there are. While step 3 is reached but the step after it isn't, the app shows the last step but one as the current
+ * step.
  */
 export const returnProgressSteps = { handled: 3, ended: 5 } as const
 

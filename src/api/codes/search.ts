@@ -6,7 +6,7 @@ export const SearchPageType = {
   storeWord: 3,
   /** All goods of one store. */
   storeGoods: 4,
-  /** Goods of one neighbours' purchase, in which neighbours order together. */
+  /** Goods of one neighbours' purchase. */
   groupGoods: 5,
   promotion: 6,
   activity: 7,
@@ -34,8 +34,8 @@ export const goodsSorts = {
   dearest: '14',
   bySales: '15',
   mostSold: 'volume4sale_desc',
-  // This and the next two sort orders are for goods that makers (members who earn by recommending goods) may recommend.
-  // `leastIncome` and `mostIncome` sort by the maker's income.
+  // This and the next two sort orders are for goods that makers may recommend. `leastIncome` and `mostIncome` sort by
+  // the maker's income.
   newest: '29',
   leastIncome: 'commission_price_asc',
   mostIncome: 'commission_price_desc',

@@ -5,8 +5,7 @@
  */
 export const ShareBizType = {
   /**
-   * Printed code with which a maker recommends something. Makers earn by recommending goods. `bizValue` depends on the
-   * thing:
+   * Printed code with which a maker recommends something. `bizValue` depends on the thing:
    * - for an invitation: `{makerNum}`
    * - for a product: `{makerNum, mpId, shareUserId, pageType}`
    * - for a maker's shop: `{id, shareUserId}`, where `id` is the user id of the shop's owner
@@ -23,9 +22,9 @@ export const ShareBizType = {
   /** Live stream. `bizValue` is its id. */
   live: 50,
   /**
-   * Neighbours' purchase. `bizValue` is `{hermesId, groupCode, userId}`, where `userId` is the id of the member who
-   * shares the purchase. The app sends `isCreateGroup` instead of `userId`. If `isCreateGroup` is true, the service
-   * creates a new group for the captain who shares.
+   * Neighbours' purchase. `bizValue` is `{hermesId, groupCode, userId}`, where `userId` is the sharer's. The app sends
+   * `isCreateGroup` instead of `userId`. If `isCreateGroup` is true, the service creates a new group for the captain
+   * who shares.
    */
   neighbours: 52,
   /** Order for which friends help the buyer to get a gift. `bizValue` is `{orderCode}`. */
