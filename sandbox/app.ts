@@ -127,9 +127,8 @@ let nextEmptyValue = 0
 const isEmptyValue = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
 /**
- * Returns a replacer for `JSON.stringify` that writes empty values in three ways by turns: as `null`, as "" or not at
- * all. Empty lists count as empty values. Real services send all three forms, so pages must cope with each. Used only
- * in shopper stories, which are tests in the browser.
+ * Returns a replacer for `JSON.stringify` that writes empty values, including empty lists, by turns as `null`, as ""
+ * and not at all, since real services send all three. Only shopper stories use it.
  */
 function makeEmptyValueReplacer() {
   if (!process.env.SANDBOX_NULLS) return
@@ -142,7 +141,7 @@ function makeEmptyValueReplacer() {
   }
 }
 
-/** Headers of a JSON response. Phones set their countdowns by `date`, so this is the sandbox's own time. */
+/** `date` is the sandbox's own time, since phones set their countdowns by it. */
 const responseHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
 
 async function callService(method: string, path: string, call: Call) {
@@ -163,9 +162,8 @@ async function callService(method: string, path: string, call: Call) {
 }
 
 /**
- * Breaks the connection before the service has handled the request. The response has two contradictory `content-length`
- * headers, which make browsers report an error. If the connection merely closed, browsers would quietly send the
- * request again.
+ * Sends a response with two contradictory `content-length` headers, which browsers report as a network error. If the
+ * connection merely closed, browsers would quietly send the request again.
  */
 function breakConnection(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')

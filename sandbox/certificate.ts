@@ -56,9 +56,8 @@ function isValidFor(pem: string, addresses: string[]) {
 const file = 'certificate.pem'
 
 /**
- * Returns the certificate and its private key in one text, valid for localhost and these IPv4 addresses. The saved
- * certificate is used again as long as it is valid for all of them, since phones remember that their owner has accepted
- * it.
+ * Returns a certificate for localhost and these IPv4 addresses, and its private key, in one text. Reuses the saved
+ * certificate if it fits, since phones remember that their owner has accepted it.
  */
 export function certificateFor(addresses: string[], saved = readFromDataFolder(file)?.toString()) {
   if (saved && isValidFor(saved, addresses)) return saved

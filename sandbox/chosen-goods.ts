@@ -31,16 +31,13 @@ export interface ChosenGoods {
   parts: SetPart[]
   combo?: Combo
   comboParts: (ComboPart & { num: number })[]
-  /**
-   * Price in yuan of the chosen extras, and the surcharge for dearer parts of a set. Both are added to the product's
-   * own price.
-   */
+  /** Amount in yuan that the chosen extras and dearer parts of a set add to the product's own price. */
   extraPrice: number
   /** Price in yuan of the whole combo, including the main product. */
   comboPrice?: number
   /**
-   * Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. `Infinity` if no such
-   * goods were chosen.
+   * Number of pieces that can be bought, limited by the stock of the chosen extras, parts and combo goods. `Infinity`
+   * if none are chosen.
    */
   stock: number
 }
@@ -100,8 +97,8 @@ function findChosenCombo(product: Product, sku: Sku, wanted: NonNullable<GoodsCh
 }
 
 /**
- * Finds the chosen extras, parts and combo goods in the shop. Throws a refusal if some are no longer sold, or if the
- * choice breaks a rule, such as too many extras.
+ * Finds the chosen extras, parts and combo goods. Throws a refusal if some are no longer sold, or if the choice breaks
+ * a rule, such as too many extras.
  */
 export function findChosenGoods(product: Product, sku: Sku, choice: GoodsChoice, areaCode?: unknown): ChosenGoods {
   const extras = findChosenExtras(product, choice.extras ?? [])

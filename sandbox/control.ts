@@ -19,8 +19,8 @@ import {
 } from './world'
 
 /**
- * Returns the name of the shopper story (a test in the browser) that sent a request, from the header `x-story`. Stories
- * run in parallel against one server. The name keeps their logged requests and planned responses apart.
+ * Returns the name of the shopper story that sent a request. Stories run in parallel against one server, and the name
+ * keeps their logged requests and planned responses apart.
  */
 export const storyNameOf = (headers: Headers) => headers.get('x-story') ?? undefined
 /** Whether the story wants the alternative responses that services define by `defineAlternatives`. */
@@ -38,9 +38,7 @@ export interface LoggedRequest {
   story?: string
 }
 
-/**
- * Response that a test has planned for the next requests to a path. It can come late, have other content or get lost.
- */
+/** Response that a test has planned for the next requests to a path, such as a late or a failed one. */
 export interface PlannedResponse {
   path: string
   method?: string
@@ -73,10 +71,7 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/**
- * Highest number of requests that the operator's page (`/sandbox/`) shows. The sandbox keeps only this many responses,
- * the latest ones.
- */
+/** Number of requests that the operator's page (`/sandbox/`) shows, the latest ones. Older responses aren't kept. */
 const maxShownRequests = 50
 const responses = new Map<LoggedRequest, string>()
 const plannedResponses: PlannedResponse[] = []
@@ -92,7 +87,7 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
 
 const isFromStory = (story?: string) => (request: LoggedRequest) => !story || request.story === story
 
-/** Keeps the response to a logged request as JSON text. It is parsed only when somebody opens the log. */
+/** Keeps the response as JSON text, which is parsed only when somebody opens the log. */
 export function logResponse(request: LoggedRequest, response: string) {
   responses.set(request, response)
   if (responses.size > maxShownRequests) responses.delete(responses.keys().next().value!)
@@ -159,10 +154,7 @@ export const controlRoutes = new Hono()
       mobile?: string
       /** Whether the member gets copies of the demo member's addresses. */
       hasAddresses?: boolean
-      /**
-       * If set, the member becomes a maker (member who earns by recommending goods) with this status: one of
-       * `makerStatuses`.
-       */
+      /** If set, the member becomes a maker with this status, one of `makerStatuses`. */
       makerStatus?: number
       /** Number of eggs that the member gets for the mini-games. */
       eggs?: number

@@ -5,8 +5,8 @@ import { fileURLToPath } from 'node:url'
 const defaultFolder = join(dirname(fileURLToPath(import.meta.url)), '.data')
 
 /**
- * Folder for all data that must outlive a restart of the sandbox. Empty in unit tests, or if `SANDBOX_DATA` is empty:
- * nothing is saved then.
+ * Path of the folder for data that outlive a restart of the sandbox. If it is "", as in unit tests or with an empty
+ * `SANDBOX_DATA`, nothing is saved.
  */
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? defaultFolder)
 export const hasDataFolder = !!folder
@@ -23,7 +23,7 @@ export function saveToDataFolder(name: string, content: string | Uint8Array) {
   if (!folder) return
   const file = join(folder, name)
   mkdirSync(dirname(file), { recursive: true })
-  // Writes a new file first and then renames it. If the server is stopped while it writes, the old file is still whole.
+  // Writes a new file and then renames it, so that the old file stays whole if the server is stopped meanwhile.
   writeFileSync(`${file}.new`, content, { mode: 0o600 })
   renameSync(`${file}.new`, file)
 }

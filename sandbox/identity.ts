@@ -79,8 +79,8 @@ const maxPayPasswordTries = 5
 export const passwordTriesKey = (mobile: string) => `password ${mobile}`
 
 /**
- * Whether the password is right. Wrong passwords are also counted for mobile numbers without an account. If they
- * weren't, the refusal after too many of them would show which numbers have an account.
+ * Whether the password is right. Wrong passwords are counted even for mobile numbers without an account, or else the
+ * refusal after too many of them would show which numbers have one.
  */
 export const isLoginPasswordRight = (mobile: string, password: string) =>
   isRightWithinTries(passwordTriesKey(mobile), maxPasswordTries, () => {
@@ -92,8 +92,8 @@ export const isPayPasswordRight = (member: Member, digits: string) =>
   isRightWithinTries(`pay ${member.id}`, maxPayPasswordTries, () => matchesPayPassword(member, digits))
 
 /**
- * Refuses the login after too many wrong passwords. Called before the check of the picture puzzle. Otherwise members
- * would have to solve a puzzle and be refused all the same.
+ * Refuses the login after too many wrong passwords. Call this before the picture puzzle is checked, so that nobody
+ * solves a puzzle in vain.
  */
 export const assertPasswordTriesLeft = (mobile: string) => assertTriesLeft(passwordTriesKey(mobile), maxPasswordTries)
 
@@ -117,8 +117,8 @@ export function consumeIdentityProof(member: Member, id: unknown, isFor: (ticket
 }
 
 /**
- * Returns the number of the maker (member who earns by recommending goods) who recommended the shop to the owner of
- * this mobile number, or "" if the request names none. Refuses unknown makers and a maker's own number.
+ * Returns the number of the maker who invited the owner of this mobile number, or "" if the request names none. Refuses
+ * unknown makers and a maker's own number.
  */
 export function validMakerNum(makerNum: unknown, mobile: string) {
   if (!makerNum) return ''

@@ -34,9 +34,8 @@ export const addPictureOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRootPath)
 
 /**
- * Whether a script sent the request, as the app's own scripts do. The phone apps' requests also count: they have no
- * `sec-fetch-dest` header. For pictures, frames and opened pages, the login cookie is ignored, since another website
- * may have chosen their URL. Only the chat's page, which opens in a frame, gets the login all the same.
+ * Whether a script or a phone app sent the request. For other requests, except for the chat's page, the login cookie is
+ * ignored, since another website may have chosen their URL.
  */
 export const isSentByScript = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

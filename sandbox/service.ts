@@ -9,9 +9,7 @@ export interface Call {
   query: Record<string, any>
   /** Fields of the body, which may be JSON, a form or multipart. Uploaded files are `File`s. */
   body: Record<string, any>
-  /**
-   * Member who is logged in by the session cookie. If missing: a guest. Never taken from a field that the client sends.
-   */
+  /** Member who is logged in by the session cookie, never by a field of the request. If missing: a guest. */
   member?: Member
   token?: string
   /** IP address of the phone. Empty in unit tests. */
@@ -33,8 +31,8 @@ export const defineServices = (calls: Record<`${'GET' | 'POST'} /${string}`, Ser
 
 /**
  * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
- * in place of a number. Export them as `alternatives`. Half of the shopper stories (tests in the browser) get these
- * responses, the shop itself never does.
+ * in place of a number. Export them as `alternatives`. Half of the shopper stories get these responses, the shop itself
+ * never does.
  *
  * Each function receives a copy of the successful response. It changes this copy or returns another response.
  */
@@ -119,10 +117,7 @@ export function pageResponse<Row>(
   return new ResponseFields({ data, total: page.total })
 }
 
-/**
- * Returns the values of a parameter as a list. The parameter may be a list already, a single value, or several values
- * separated by commas.
- */
+/** Returns the values of a parameter that may be a list, a single value, or several values separated by commas. */
 export const toList = (value: unknown): string[] =>
   (Array.isArray(value) ? value : value ? String(value).split(',') : []).map(String)
 

@@ -53,10 +53,8 @@ export async function logInMember(mobile?: string) {
   return shopper
 }
 
-/** Returns the latest verification code that was sent to this mobile number or e-mail address. */
 export const verificationCodeFor = (to: string) => sentVerificationCodes.find((sent) => sent.to === to)!.code
 
-/** Logs in the member with this mobile number, or a new member if the number is unknown. */
 export async function logInOrRegister(mobile: string) {
   const shopper = newShopper()
   shopper.useToken((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)

@@ -208,7 +208,7 @@ export function pictureGridBlock(style: number, cells: (LinkedPoster | LinkedPos
   return makeBlock('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...settings })
 }
 
-/** Icons with links. By default, there are two rows of five icons, with further icons after a swipe. */
+/** Icons with links, in two rows of five by default. A swipe shows further icons. */
 export const iconGridBlock = (icons: { name: string; imgSrc: string; link: CmsLink }[], settings: Settings = {}) =>
   makeBlock('img-text-nav', {
     scollType: 1,
@@ -257,7 +257,7 @@ export const countdownBlock = (copywriting: string, timeRange: string[], setting
     ...settings,
   })
 
-/** Default settings for the look of product cards. Pages can replace single settings. */
+/** Default look of product cards. Pages can replace single settings. */
 export const goodsCardSettings = {
   goodsStyle: 1,
   goodsBorderRadius: 16,

@@ -3,16 +3,15 @@ import { singleStoreFilter, storeById, type Store } from '../world'
 import type { Block } from './blocks'
 
 export interface CmsPageTemplate {
-  /** Id of the page. The ids of its blocks begin with the same digits. */
+  /** The ids of the page's blocks begin with this id. */
   id: number
   /** Type of the page, one of `CmsPageType`. */
   type: number
   bgColor?: string
   bgImg?: string
   /**
-   * Returns the blocks of the page. Called for each request, so that times and goods are up to date. Blocks get their
-   * ids by position. So a block that is left out must be replaced by `undefined`, or else the following blocks would
-   * get other ids.
+   * Returns the blocks of the page. Called for each request, so that times and goods are up to date. A block that is
+   * left out must be replaced by `undefined`, since blocks get their ids by position.
    */
   blocks: (context: PageContext) => (Block | undefined)[]
 }
@@ -31,8 +30,8 @@ interface BlockWithId extends Block {
 }
 
 /**
- * Gives each block an id that is unique over all pages. The requests for a block's goods, stores, coupons or live rooms
- * name the block by this id alone. Blocks within tabs get the ids between those of the page's own blocks.
+ * Gives each block an id that is unique over all pages, since a request for a block's goods, stores, coupons or live
+ * rooms names only this id. Blocks within tabs get the ids between those of the page's own blocks.
  */
 function withIds(blocks: (Block | undefined)[], firstId: number, step: number): BlockWithId[] {
   return blocks.flatMap((block, blockIndex) => {
@@ -48,10 +47,7 @@ function withIds(blocks: (Block | undefined)[], firstId: number, step: number): 
   })
 }
 
-/**
- * Removes the titles above empty lists of goods. In a single-store app, a list also counts as empty if all its goods
- * are from other stores.
- */
+/** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
 function withoutTitlesOfEmptyLists(blocks: (Block | undefined)[], { store }: PageContext) {
   const isEmptyGoodsList = (block?: Block) =>
     !!block?.goods && !block.goods().some(singleStoreFilter({ storeId: store.id }))

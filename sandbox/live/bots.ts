@@ -23,7 +23,7 @@ const remarksBeforeName = new Set(['想看看', '讲讲'])
 
 /**
  * Returns the next message of a simulated viewer, or `undefined` if nobody writes. `comes` is 1 if the viewer has just
- * arrived and -1 if the viewer leaves. Thanks to simulated viewers, a single real viewer isn't alone in the room.
+ * arrived and -1 if the viewer leaves.
  */
 export function nextBotMessage(room: LiveRoom) {
   if (Math.random() > 0.35) return undefined

@@ -3,7 +3,7 @@ import { Hono } from 'hono'
 import { liveStatuses } from '@/api/codes/live'
 import { isOnAir, isLivePaused, liveRooms, liveStatusOf, type LiveRoom } from '../world'
 
-/** Length of each film in seconds. The films show a clock, whose seconds match the real time. */
+/** Length of each film in seconds. Since it is a whole minute, the clock in the films shows the right second. */
 const minute = 60
 const pieceLength = 2
 const piecesPerRound = minute / pieceLength
@@ -44,8 +44,8 @@ function offsetsOf(content: Buffer, name: string) {
 }
 
 /**
- * Returns a piece of the endless live stream. The stream repeats a film of one minute. The times in a piece must go on
- * rising, so the minutes that have passed are added to them.
+ * Returns a piece of the endless live stream, which repeats a film of one minute. Players need rising times, so the
+ * minutes that have passed are added to those in the piece.
  */
 function streamPieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])

@@ -1,7 +1,6 @@
 import { distributors, decideOnDistributor, memberById, moneySpentBy, timeText } from '../world'
 import type { Section } from './section'
 
-/** Open applications of members who want to earn commission by recommending goods. */
 export const distributorApplicationsSection: Section = {
   title: '分销员申请',
   rows: () =>

@@ -6,8 +6,8 @@ import type { html } from 'hono/html'
 export interface Section {
   title: string
   /**
-   * Returns the rows of the table. `story` is the name of the shopper story (a test in the browser) that opens the
-   * page, if any. A story sees only its own requests.
+   * Returns the rows of the table. `story` is the name of the shopper story that opens the page, if any. A story sees
+   * only its own requests.
    */
   rows: (story?: string) => Row[]
   /** Text shown if there are no rows. If missing, a section without rows is hidden. */
@@ -20,8 +20,8 @@ type Row = {
 } & (
   | { actions?: undefined }
   /**
-   * A row with buttons. `actions` holds the function of each button by the button's text. An `undefined` function hides
-   * the button, and also disables it on a page that was opened earlier.
+   * A row with buttons. `actions` has the function of each button by the button's text. If the function is `undefined`,
+   * the button is hidden, and does nothing on a page that was opened earlier.
    */
   | {
       id: string | number

@@ -36,7 +36,7 @@ function makeDyeFilter(tint: string) {
   return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${matrixRow(red)} ${matrixRow(green)} ${matrixRow(blue)} 0 0 0 1 0"/></filter>`
 }
 
-/** Draws a product picture. `emojiUrl` is the URL of the product's own picture, which is laid on the background. */
+/** Draws a product picture: the product's own picture, `emojiUrl`, on a background. */
 export function drawProductPicture(emojiUrl: string, tone: Tone, view: ProductView, tint?: string): string {
   const positions: Record<ProductView, [number, number, number, number?][]> = {
     0: [[200, 200, 286]],

@@ -15,7 +15,7 @@ import { escapeXml, makeSvg, systemFontAttribute } from './svg'
 const size = 256
 /**
  * Width in px of a strip around the tile. Names in this strip are considered, too, since they can reach into the tile.
- * So neighbouring tiles agree on whether a name is drawn.
+ * Thus neighbouring tiles agree on which names are drawn.
  */
 const margin = 240
 
@@ -50,7 +50,7 @@ const isLineNearTile = (line: Pixel[], room = margin) => {
 const toSvgPath = (line: Pixel[]) =>
   `M${line.map((pixel) => pixel.map((value) => value.toFixed(1)).join(' ')).join('L')}`
 
-/** Draws a river as a smooth curve through its points. */
+/** Returns a smooth SVG curve through the points of a river. */
 function toSvgCurve(line: Pixel[]) {
   const parts = line.slice(1).map((end, index) => {
     const start = line[index]

@@ -206,7 +206,6 @@ export function drawPageBackground(look: PosterLook, scene: Scene, width: number
 const drawAt = (x: number, y: number, content: string, colour: string) =>
   `<g transform="translate(${x} ${y})" fill="${colour}">${content}</g>`
 
-/** Draws a headline with a faint shadow. */
 const drawHeadline = (x: number, y: number, { content }: Text, size: number) =>
   `<g transform="translate(${x + size * 0.03} ${y + size * 0.045})" fill="#5a0a00" opacity=".16">${content}</g>${drawAt(x, y, content, 'url(#title)')}`
 
@@ -217,7 +216,6 @@ function drawPill(x: number, y: number, text: string, size: number, ground: stri
   return { content: box + drawAt(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
 }
 
-/** Draws a label with a price or an offer beside the goods. */
 function drawBadge({ badge: text }: PosterDrawing, x: number, y: number, unit: number) {
   if (!text) return ''
   const size = unit * 0.092

@@ -11,7 +11,6 @@ export interface Article {
   /** Id of the article's category, such as 702 for news of events. */
   categoryId: number
   cover: Poster
-  /** Sections of the article. Each has a heading and a paragraph. */
   parts: [heading: string, text: string][]
   /** Names of the categories whose goods are shown below the article. */
   about: string[]

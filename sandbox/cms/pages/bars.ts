@@ -49,8 +49,8 @@ const bars: CmsPageTemplate = {
 }
 
 /**
- * Header and bottom bar of a store's page. An app that belongs to a single store also finds its own bars here:
- * `plat-index` for its home page, and `store-footer` as its tab bar.
+ * Header and bottom bar of a store's page. An app that shows a single store also finds the header of its home page
+ * (`plat-index`) and its tab bar (`store-footer`) here.
  */
 const storeBars: CmsPageTemplate = {
   id: 127,
