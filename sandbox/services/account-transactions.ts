@@ -13,9 +13,8 @@ import {
 } from '../world'
 
 /**
- * Whether a time is within a period. Dates are written with "-" or "/". A last date without a time includes the whole
- * day. The dates are compared as texts, since some requests end a month with a day that doesn't exist, such as
- * 2026-06-31.
+ * Dates are compared as texts, since some requests end a month with a day that doesn't exist, such as 2026-06-31. A
+ * last date without a time includes the whole day.
  */
 export function isInPeriod(time: number, from: unknown, until: unknown) {
   const text = timeText(time)
@@ -23,7 +22,6 @@ export function isInPeriod(time: number, from: unknown, until: unknown) {
   return text >= first && (!last || text.slice(0, last.length) <= last)
 }
 
-/** Returns the transactions on a member's account within a period, newest first. */
 export const transactionsInPeriod = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
   transactionsOf(memberId, account).filter(({ time }) => isInPeriod(time, from, until))
 

@@ -222,8 +222,8 @@ function readReason(item: Partial<ReturnItemForm>, type: ReturnCaseType, origin:
 }
 
 /**
- * Reads an application for a return or refund. For sent goods, members may ask for less money than the goods are worth.
- * Higher amounts are lowered to that worth. Unsent goods are always refunded in full.
+ * Reads an application for a return or refund. For sent goods, members may ask for less money than the goods are worth,
+ * but never get more. Unsent goods are always refunded in full.
  */
 function readReturnApplication(call: MemberCall, editedCase?: ReturnCase) {
   const { body } = call

@@ -92,8 +92,7 @@ function bargainInfo({ query, member }: Call): BargainOrder | undefined {
 }
 
 export default defineServices({
-  // Starts a bargain, in which friends lower the price of a product, and returns its id. The member lowers the price
-  // first.
+  // Starts a bargain, in which the member is the first to lower the price, and returns its id.
   'POST /hermes-web/frontapi/bargain/order/add': needsLogin(({ body, member }) => {
     const campaign = campaignById(body.hermesId)
     const { product, sku = product?.skus[0] } = productAndSkuById(body.mpId) ?? {}

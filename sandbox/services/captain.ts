@@ -69,8 +69,8 @@ function readStation({ selfStationType, selfStation }: CaptainApplication, { ori
 }
 
 /**
- * Saves an application to become a captain (member who organises purchases for the neighbours), or a captain's change
- * of name or station. If the response is lost and the app sends a first application again, the two count as one.
+ * Saves an application to become a captain, or a captain's change of name or station. If the app repeats a first
+ * application after a lost response, the two count as one.
  */
 const saveApplication = needsLogin((call) => {
   const { member } = call

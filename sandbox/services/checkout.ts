@@ -69,8 +69,8 @@ function requireSavedAddresses(member: Member) {
 }
 
 /**
- * Returns the address that the request names. If it names none, returns an address in the city for which the member is
- * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
+ * Returns the address that the request names, or else the default or newest address in the city for which the member is
+ * looking at goods. Refuses the request if there is none.
  *
  * The checkout's present address is returned even if it was deleted. `recalculateCheckout` then refuses it, so that no
  * other address replaces it unasked.
@@ -151,8 +151,7 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: requestedGoods(body, kind, member),
-    // The ids of a buying group, a neighbours' purchase, a bargain and a pre-sale are used only in their own kind of
-    // checkout, whatever else the request contains.
+    // Each of these ids is used only in its own kind of checkout, whatever else the request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? numberOrUndefined(body.communityGroupHermesId) : undefined,
     bargainId: kind === businessTypes.bargain ? numberOrUndefined(body.bargainOrderId) : undefined,
@@ -200,7 +199,7 @@ const makeChangeHandler = (apply: (checkout: Checkout, call: MemberCall) => void
     return calculateAndSave(checkout, call.member)
   })
 
-/** Makes a handler for a change for one store, which `orderId` names, or for all stores of the checkout. */
+/** Makes a handler that changes something for the store that `orderId` names, or for all stores of the checkout. */
 const makeStoreChangeHandler = (makeChoice: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
   makeChangeHandler((checkout, { body, member }) => {
     const [, requestedStoreId] = String(body.orderId ?? '').split('-')
@@ -213,8 +212,8 @@ const makeStoreChangeHandler = (makeChoice: (body: Body, member: Member, current
   })
 
 /**
- * Handles a change whose response the app checks only for success. The member doesn't see the amounts and times in this
- * response. So the order is later compared with the amounts and times that the member saw before the change.
+ * Handles a change whose new amounts and times the app doesn't show. So the order is later compared with those that the
+ * member saw before the change.
  */
 const keepShownAmounts = (handler: (call: Call) => unknown) =>
   needsLogin((call) => {

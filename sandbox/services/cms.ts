@@ -36,7 +36,6 @@ import { couponOfferRow } from './coupon'
 import { cornerLabelUrlOf, goodsRow } from './product/info'
 import { deliveryPriceTypeOf, storeRow } from './store/info'
 
-/** Returns a page of a block's rows. `toRow` converts them to the form that the app reads. */
 function paginateBlockRows<Row, Shown>(
   rows: Row[] = [],
   query: Record<string, any>,

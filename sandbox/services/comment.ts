@@ -19,10 +19,7 @@ import {
 import { ownOrder } from './own-order'
 import { variantAttributesOf } from './product/review'
 
-/**
- * Returns a review. Everybody can read the reviews that are shown on a product's page. All other reviews are for their
- * authors only.
- */
+/** Returns a review that is shown on a product's page, or one that the member has written. */
 function visibleReviewDetail({ query, member }: Call): Review {
   const review = findVisibleReview(String(query.id), member?.id)
   if (!review) throw refuse('评价不存在或已删除')

@@ -5,8 +5,8 @@ import { needsLogin, defineAlternatives, pageResponse, refuse, defineServices } 
 import { accountOf, transactionsOf, toYuan, type Transaction, type TransactionKind } from '../world'
 
 /**
- * Reasons for which the commission of a captain (member who organises purchases for the neighbours) changes. The `type`
- * of a reason is its position in this list, counted from 1.
+ * Reasons for which a captain's commission changes. The `type` of a reason is its position in this list, counted from
+ * 1.
  */
 const commissionReasons = [
   '团长佣金',

@@ -6,9 +6,8 @@ import { settingLists, settingTexts } from '../world'
 const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Codes of the groups to which all entries of a list belong, if there are several groups. The app looks for entries by
- * the code of their group, so each entry is sent once for each group. Example: the types of income are the same for a
- * maker's own income and for income from sharing. Makers are members who earn by recommending goods.
+ * Codes of the groups to which a whole list belongs. The app looks for entries by the code of their group, so each
+ * entry is sent once for each group. Example: a maker's own income and income from sharing have the same types.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 

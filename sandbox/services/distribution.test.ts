@@ -109,8 +109,7 @@ test('the commission of a sale goes to one sharer only, and never to the buyer o
   ]
   for (const [sharer, account, memberId] of sharers)
     expect((await placeOrder(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
-  // The order has a product from the shop window of a maker (member who earns by recommending goods) and another
-  // product. The maker earns only from the product in the shop window.
+  // The order has a product from the maker's shop window and another product. The maker earns only from the first.
   const { skus } = productAndSkuById(shopWindowGoods.find(({ memberId }) => memberId === maker.id)!.productId)!.product
   const [offered, own] = (await placeOrder(newcomer, [skus[0].id, id], { extField1: maker.makerNum })).earnings![0]
     .shares

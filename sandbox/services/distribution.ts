@@ -133,10 +133,7 @@ const applicationStates = {
   none: distributorStatuses.notApplied,
 }
 
-/**
- * Returns the conditions for becoming a distributor (member who earns commission by recommending goods), and whether
- * the member meets them.
- */
+/** Returns the conditions for becoming a distributor, and whether the member meets them. */
 export const distributorConditions = ({ id }: Member): DistributionApplyInfo => ({
   canApply: applicationStates[distributors.find(({ memberId }) => memberId === id)?.status ?? 'none'],
   applyConRegisterOn: true,

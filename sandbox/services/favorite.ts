@@ -26,7 +26,6 @@ import { storeRow } from './store/info'
 
 type FavoriteKind = Favorite['kind']
 
-/** Returns the member's favourites of one kind, newest first. */
 const favoritesOf = ({ id }: Member, kind: FavoriteKind) =>
   favorites.filter((favorite) => favorite.memberId === id && favorite.kind === kind).toReversed()
 

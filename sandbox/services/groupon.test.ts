@@ -36,8 +36,8 @@ async function createInvitation(captain: Shopper, id = hermesId): Promise<Record
 }
 
 /**
- * Buys goods that neighbours order together, through the cart. The neighbour has opened links of captains, who organise
- * such purchases, and buys one piece through each link. Returns the paid order.
+ * Buys the goods of a neighbours' purchase through the cart, one piece through each of these captains' links. Returns
+ * the paid order.
  */
 async function buyThroughLinks(neighbour: Shopper, ...links: string[]) {
   const addition = { businessType: 2, refId: hermesId, addAddress: { regionCode: 310115 } }
@@ -150,7 +150,7 @@ test('a captain with a pickup station also earns a commission on orders that are
   ])
 })
 
-/** Buys the goods of a neighbours' purchase from the product page, without the cart. */
+/** Buys the goods of a neighbours' purchase from the product page. */
 async function buyWithoutCart(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
   const { skus } = productAndSkuById(grouponById(id)!.productIds[0])!.product
   const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]

@@ -69,10 +69,7 @@ function grouponInfoOf(groupon: Groupon): HermesInfo {
   }
 }
 
-/**
- * Whether a neighbours' purchase, which a captain organises, matches a search: each word must be in its title or in the
- * name of a product.
- */
+/** Whether each word of a search is in the title of the neighbours' purchase or in the name of one of its products. */
 function matchesKeyword({ title, productIds }: Groupon, keyword: unknown) {
   const text = [title, ...productIds.map((id) => productAndSkuById(id)!.product.name)].join().toLowerCase()
   return searchWordsOf(keyword).every((word) => text.includes(word))
@@ -147,8 +144,8 @@ function ownCaptainGroup({ query, member }: MemberCall) {
 }
 
 /**
- * Returns the content of an invitation to a neighbours' purchase: the captain (its organiser) who invites, and the
- * member's current pickup station if it takes part.
+ * Returns the content of an invitation to a neighbours' purchase: the captain who invites, and the member's current
+ * pickup station if it takes part.
  */
 function grouponInvitation({ body, member }: Call): GroupShareInfo {
   const groupon = existingGroupon(body.hermesId)

@@ -116,9 +116,9 @@ const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
 })
 
 /**
- * Returns the transactions on a maker's account in a period, withdrawals included. Makers are members who earn by
- * recommending goods. They have one account for their own income and one for income from sharing. A request for a
- * single transaction names its id and no account, so both accounts are searched.
+ * Returns the transactions on a maker's account in a period, withdrawals included. Makers have one account for their
+ * own income and one for income from sharing. A request for a single transaction names no account, so both are
+ * searched.
  */
 function requestedIncomeTransactions({ body, member }: MemberCall) {
   if (body.id) return transactionsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))

@@ -142,8 +142,8 @@ export default defineServices({
     const mobile = decryptMobile(call.body.mobile)
     const triesKey = `code ${mobile}`
     assertPuzzleSolved(triesKey, call.body.captchaVerification)
-    // Accepts codes for a login and codes for a registration. On the registration page, only the first code is one for
-    // a registration. Further codes are sent as login codes.
+    // Accepts login codes for a registration, too, since the registration page requests all codes after the first as
+    // login codes.
     if (!consumeVerificationCode(mobile, call.body.captchas, codeScene.login, codeScene.register)) {
       countFailedAttempt(triesKey)
       throw refuse('验证码错误或已失效')

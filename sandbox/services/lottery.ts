@@ -68,7 +68,6 @@ const winnerRow = (draw: LotteryDraw) => ({
   winningTimeExhibit: timeText(draw.drawnAt).slice(5, 16),
 })
 
-/** Returns invented winners, which fill the list of winners. */
 function demoWinners(lottery: Lottery) {
   if (lotteryStatusOf(lottery) === hermesStatuses.announced) return []
   const prizes = lottery.awards.filter(isWinningAward)

@@ -35,10 +35,7 @@ const payeeTypesOfSoleTraders: (number | undefined)[] = [payeeTypes.company, pay
 
 type PapersFields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
 
-/**
- * Reads a maker's papers from a request and refuses incomplete ones. Makers earn by recommending the shop, and can
- * withdraw their income once the staff has approved the papers. Only the fields that this kind of maker needs are kept.
- */
+/** Reads a maker's papers and refuses incomplete ones. Only the fields that this kind of maker needs are kept. */
 function readMakerPapers({ body, member }: MemberCall, saved?: MakerPapers): PapersFields {
   const category = Number(body.category)
   const accountType = category === makerKinds.soleTrader ? Number(body.accountType) : undefined

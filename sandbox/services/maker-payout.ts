@@ -25,8 +25,8 @@ function requireApprovedPapers({ id, makerStatus }: Member) {
 }
 
 export default defineServices({
-  // Returns the URL of the page on which makers (members who earn by recommending goods) sign the agreement for
-  // payouts. The signer is the logged-in member, whatever the request says.
+  // Returns the URL of the page on which makers sign the agreement for payouts. The signer is the logged-in member,
+  // whatever the request says.
   'POST /membra-web/allinpay/signAcctProtocol': needsLogin(({ member, origin }) => {
     requireApprovedPapers(member)
     return `${origin}${agreementPath}?key=${addVerificationTicket(member.id, signingScene, verificationMethods.sms)}`

@@ -25,9 +25,8 @@ function shopWindowRow(entry: ShopWindowGoods): MakerShopGoods {
 }
 
 /**
- * Values by which the goods in a maker's shop window can be sorted, by field of the request. Makers are members who
- * earn by recommending goods. If the field is `true`, the best sellers, the lowest prices or the newest goods come
- * first. If it is `false`, they come last.
+ * Values by which a maker's shop window can be sorted, by field of the request. If the field is `true`, the best
+ * sellers, the lowest prices or the newest goods come first. If it is `false`, they come last.
  */
 const sortValues: Record<string, (entry: ShopWindowGoods) => number> = {
   realVolume4saleSort: (entry) => -productOfEntry(entry).monthlySales,

@@ -41,8 +41,7 @@ test('a member registers as a maker only once, and becomes active when the staff
   expect((await shopper.post('/agent-web/api/agentApi/getPersonalApplyInfo')).data.makerCanApply).toBe(true)
   await shopper.post(`${makerPath}/addMakerInfo`, { makerNum: '800003' })
   await shopper.post(`${makerPath}/addMakerInfo`, { makerNum: '800004' })
-  // The member was already invited by maker 800001 (makers earn by recommending the shop), so the makers' numbers in
-  // these requests change nothing.
+  // Maker 800001 had already invited the member, so the makers' numbers in these requests change nothing.
   expect(memberByMobile('13900000000')).toMatchObject({ makerStatus: 1, parentMakerNum: '800001', makerNum: '810002' })
 
   expect((await shopper.post(`${makerPath}/addMakerApplyInfo`, await preparePapers(shopper))).code).toBe('0')

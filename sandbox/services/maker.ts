@@ -88,8 +88,7 @@ export default defineServices({
     return memberByMobile(mobile)?.parentMakerNum || null
   },
 
-  // Sends the verification code to the mobile number of the logged-in maker (member who earns by recommending goods),
-  // never to a number from the request.
+  // Sends the verification code to the maker's own mobile number, never to a number from the request.
   'POST /membra-web/frontapi/allinpay/sendVerificationCode': needsLogin(({ member }) => {
     if (!member.makerNum) throw refuse('您还不是创客')
     if (!sendVerificationCode(member.mobile, mobileProofScene))

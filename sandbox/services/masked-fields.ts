@@ -3,8 +3,8 @@ import { refuse } from '../service'
 import { ownFileName } from '../uploads'
 
 /**
- * Returns the number that a member has entered in a form. The form first shows the saved number with some digits
- * hidden. If the member leaves it as it is, the saved number is returned.
+ * Returns the number that a member has entered. If it is still the saved number with its hidden digits, returns the
+ * saved number.
  */
 export function restoreMaskedNumber(text: unknown, saved = '') {
   const number = String(text ?? '')

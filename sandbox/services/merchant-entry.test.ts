@@ -38,7 +38,7 @@ test('a company can correct its refused application, and is accepted once its de
     bankCityName: '上海市',
     otherLicenceUrl: [await uploadDocument(shopper, back), await uploadDocument(shopper, licence)].join(),
   }
-  // 800000 is the member's own number as a maker, who recommends the shop to others. Nobody can recommend themselves.
+  // 800000 is the member's own number as a maker. Nobody can recommend themselves.
   expect(await sendForm('apply/add', { ...form, makerNum: '800000' })).toBe('1')
   const stranger = await logInMember('13900000000')
   const stolen = { ...form, businessLicenceUrl: await uploadDocument(stranger, licence) }

@@ -34,10 +34,7 @@ const textFields = [
 ] as const
 
 const linksToFiles = (names = '') => names.split(',').map(linkToFile).join()
-/**
- * Returns the file names for links to uploaded pictures. Some pictures may be new, others were saved with an earlier
- * application.
- */
+/** Returns the file names of uploaded pictures. Some may have been saved with an earlier application. */
 function fileNamesOfPictures(links: unknown, owner: number, maxCount: number) {
   const all = String(links || '').split(',')
   if (all.length > maxCount) throw refuse(`最多上传${maxCount}张图片`)

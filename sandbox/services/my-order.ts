@@ -295,9 +295,8 @@ function ordersFromRequestedSources({ query, member }: MemberCall) {
 const visibleOrdersFor = (call: MemberCall) => ordersFromRequestedSources(call).filter(({ isHidden }) => !isHidden)
 
 /**
- * Returns the numbers for the app's badges. `unEvaluate` counts order lines, all others count orders. The app has a
- * single list of reviews and a single list of after-sale cases. So their two numbers include all kinds of orders, and
- * deleted orders, too.
+ * Returns the numbers for the app's badges. `unEvaluate` counts order lines, all others count orders. The numbers of
+ * reviews and after-sale cases include all kinds of orders, even deleted ones, since the app has a single list of each.
  */
 function orderBadgeCounts(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)

@@ -94,9 +94,8 @@ const productLinkTypes = new Set<number>([
 ])
 
 /**
- * Returns the value that a link to a neighbours' purchase (neighbours order together) carries. The link of a captain,
- * who organises such purchases, opens a group, to which all purchases through the link belong. Other members can pass
- * on a link to an existing group.
+ * Returns the value of a link to a neighbours' purchase. A captain's link opens a group, to which all orders through
+ * the link belong. Other members can pass on a link to an existing group.
  */
 function makeGrouponLinkValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
@@ -275,7 +274,7 @@ function productIdInLink(bizValue: string) {
 
 /**
  * Returns the URL for a QR code, which is mostly a share link. With the `bizType` `fromMaker` and no share code, the
- * function returns the URL of the page that the request names, and `bizValue` contains the query of this page.
+ * URL leads to the page that the request names, and `bizValue` contains the query of this page.
  */
 function makeUrlForQrCode({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

@@ -24,8 +24,8 @@ const parcelItemRow = ({ picture, name, options, price, num }: OrderLine): SoIte
 })
 
 /**
- * Returns a parcel as the app shows it to the captain, the member who runs the parcel's pickup station. The buyers
- * aren't named: they are recognised by their pickup codes.
+ * Returns a parcel as the app shows it to the captain of its pickup station. Buyers are recognised by their pickup
+ * codes, so their names are left out.
  */
 function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo {
   const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel

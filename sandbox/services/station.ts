@@ -56,8 +56,8 @@ const foundStationRow = (station: Station, call: Call): FoundStation => ({
 })
 
 /**
- * Returns a filter for the stations that hand out the goods of a neighbours' purchase (neighbours order together). If
- * the request names no purchase, all stations pass.
+ * Returns a filter for the stations that hand out the goods of a neighbours' purchase. If the request names no
+ * purchase, all stations pass.
  */
 const makeGrouponFilter = (hermesId: unknown) => (station: Station) => {
   const groupon = grouponById(hermesId)

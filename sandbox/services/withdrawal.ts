@@ -35,7 +35,6 @@ const withdrawalRow = ({ amount, status, createdAt, receiver }: MoneyApplication
   auditStatus: statusByDecision[status],
 })
 
-/** Highest amount of a withdrawal, in cents. */
 const maxWithdrawalCents = 999_999
 
 export function readWithdrawalCents(yuan: unknown) {

@@ -46,8 +46,8 @@ function hasSameOptions({ set }: Product, ...choices: [GoodsChoice, GoodsChoice]
 }
 
 /**
- * Whether goods from a captain's link can be added to this cart line. Captains organise neighbours' purchases, and each
- * earns by an own link. So goods from another captain's link need a line of their own.
+ * Whether goods from a captain's link can be added to this cart line. Goods from another captain's link need a line of
+ * their own, since each captain earns only by their own link.
  */
 function hasCompatibleCaptainLink(line: CartLine, hermesOrderCode?: string) {
   const captainLinkCode = findOpenCaptainGroup(line.hermesOrderCode, line.campaignId)?.code
@@ -63,7 +63,7 @@ interface WantedLine {
   campaignId?: number
   hermesOrderCode?: string
   liveId?: number
-  /** Cart line that these goods replace. Missing if the goods are added to the cart. */
+  /** Cart line that these goods replace. If missing: the goods are added to the cart. */
   line?: CartLine
 }
 
@@ -94,7 +94,6 @@ function assertBuyableAndFindSameVariant(
   return others
 }
 
-/** Refuses goods of other stores in the cart of a single store. */
 function assertSoldInStore({ storeId }: Product, { businessType, refId }: Record<string, any>) {
   if (Number(businessType) === businessTypes.store && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
@@ -138,8 +137,8 @@ function addToCart({ body, member }: MemberCall) {
 }
 
 /**
- * Puts the goods of an order into the cart again. If some of them can't be bought, the cart stays as it is, so that the
- * app can ask the member first. With `processType` 2, the remaining goods are added all the same.
+ * Puts the goods of an order into the cart again. If some can't be bought, nothing is added, so that the app can ask
+ * the member first. With `processType` 2, the remaining goods are added all the same.
  */
 function addOrderToCart(call: MemberCall): OrderAgainResult {
   const { body, member } = call
@@ -151,8 +150,8 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
   /**
-   * Returns the line that decides whether the goods of `line` can be added. A combo is added as a whole or not at all,
-   * so all its lines depend on the line of its main product.
+   * Returns the line that decides whether `line` can be added. A combo is added as a whole or not at all, so all its
+   * lines depend on the line of its main product.
    */
   const mainLineOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(itemCountOfLine)!
   const refusals = new Map<OrderLine, Refusal>()
@@ -184,8 +183,8 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
 }
 
 /**
- * Whether a cart line belongs to the neighbours' purchase (neighbours order together) or store with this id. Lines of
- * the ordinary cart belong to neither, so any id fits.
+ * Whether a cart line belongs to the neighbours' purchase or store with this id. Lines of the ordinary cart belong to
+ * neither, so any id fits.
  */
 function matchesCartRefId({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const purchaseOrStoreId = isCartDividedByStore(businessType) ? productAndSkuById(skuId)!.product.storeId : campaignId
@@ -193,8 +192,8 @@ function matchesCartRefId({ businessType, campaignId, skuId }: CartLine, refId: 
 }
 
 /**
- * Returns the cart lines that a request names. The cart page names a line by a record with its `itemId`. The checkout
- * sends only the ids of variants, which mean the checked lines with these variants.
+ * Returns the cart lines that a request names. The cart page names them by `itemId`. The checkout sends only the ids of
+ * variants, which mean the checked lines with these variants.
  */
 function requestedLines({ body, member }: MemberCall): CartLine[] {
   const names: unknown[] = body.itemIdList ?? []

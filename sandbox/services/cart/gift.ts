@@ -82,8 +82,8 @@ const makeDealExtrasHandler =
   }
 
 /**
- * Saves the gifts or add-ons that a member has chosen. If the list contains goods with a `num` of 0, only these goods
- * are removed. Any other list replaces all that the member has chosen before.
+ * Saves the gifts or add-ons that a member has chosen, in place of the earlier ones. If the list contains goods with a
+ * `num` of 0, only these goods are removed.
  */
 function saveChosenDealExtras(call: MemberCall) {
   const { deal, offers, isOfDeal, refusal, businessType } = requestedDealChoice(call)

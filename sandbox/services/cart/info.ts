@@ -53,7 +53,7 @@ export const allowsDiscounts = (value: PricedLine) => allowsCoupons(checkoutKind
 
 type DealProgress = ReturnType<typeof findDealsFor<PricedLine>>[number]
 
-/** Groups cart lines by a key. The groups are in the order in which their keys first appear. */
+/** Groups cart lines by a key, in the order in which the keys first appear. */
 const groupBy = <Key>(values: PricedLine[], keyOf: (value: PricedLine) => Key) =>
   [...new Set(values.map(keyOf))].map((key) => [key, values.filter((value) => keyOf(value) === key)] as const)
 
@@ -164,7 +164,7 @@ function cartItemOf(value: PricedLine, member?: Member, left = Infinity): CartIt
   }
 }
 
-/** Whether the order will include a surprise gift, which is drawn once the order is placed. */
+/** Whether the order will include a surprise gift, which is drawn when the order is placed. */
 const hasSurpriseGift = ({ deal, reached }: Pick<DealProgress, 'deal' | 'reached'>) => !!reached && !!deal.surprises
 
 function dealRow({ deal, amount, reached, next }: DealProgress): CartPromotion {
@@ -211,10 +211,7 @@ function chosenDealExtraRows(progress: DealProgress, extras: CartExtra[]) {
     })
 }
 
-/**
- * Returns the price of a cart line without any promotion. Each product of a combo counts with the price that it has
- * when bought alone.
- */
+/** Returns the price of a cart line without any promotion. The goods of a combo count as if bought separately. */
 const ordinaryAmountOf = ({ line, price, contents }: PricedLine) =>
   contents?.combo
     ? totalYuan(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
@@ -282,8 +279,8 @@ function storeFields(storeId: number, values: PricedLine[]): Omit<CartStore, 'ca
 }
 
 /**
- * Returns one store's part of the cart. Lines with the same deal form a group. All lines without a deal follow in a
- * last group.
+ * Returns one store's part of the cart. Lines with the same deal form a group, and those without a deal form the last
+ * one.
  */
 function cartStoreOf(
   storeId: number,
@@ -382,10 +379,7 @@ function cartLinesFor({ query, member }: Call): PricedLine[] {
   )
 }
 
-/**
- * Returns the cart for neighbours' purchases, in which people of a neighbourhood order together. Each of these
- * purchases is listed and paid for separately.
- */
+/** Returns the cart for neighbours' purchases. Each purchase is listed and paid for separately. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
@@ -444,8 +438,10 @@ export default defineServices({
   },
 
   /**
-   * Returns the number of pieces in the cart. Goods don't count if they are sold out or not sold in the member's area,
-   * nor if the member can't buy more of them in a promotion. Pre-sales whose deposit is paid don't count either.
+   * Returns the number of pieces in the cart. These don't count:
+   * - goods that are sold out or not sold in the member's area
+   * - goods of a promotion from which the member can't buy more
+   * - pre-sales whose deposit is paid
    */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const found = cartLinesFor(call)

@@ -22,7 +22,6 @@ import {
   type Sku,
 } from '../../world'
 
-/** Returns the kind of cart that a request is about, one of `businessTypes`. */
 export const businessTypeOf = ({ businessType }: Record<string, any>) => Number(businessType ?? businessTypes.mall)
 
 /** A cart line with its price and stock, for this member and area. */
@@ -125,16 +124,13 @@ export const paidDepositLinesOf = ({ id: memberId }: Member, businessType: numbe
     )
 
 /**
- * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase
- * (neighbours order together) are on sale only between the purchase's start and end.
+ * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase are on
+ * sale only between the purchase's start and end.
  */
 export const isAvailable = ({ price, stock, line }: PricedLine) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)
 
-/**
- * Whether the member has already bought as many pieces as the promotion allows. More can be bought once the promotion
- * has ended.
- */
+/** Whether the member has already bought as many pieces as the running promotion allows. */
 export const isPurchaseLimitReached = ({ price: { promotion, pays } }: PricedLine) =>
   promotion?.quota === 0 && promotion.price === pays
 
@@ -142,8 +138,8 @@ export const canBuyFromCart = (value: PricedLine) =>
   isAvailable(value) && !isPurchaseLimitReached(value) && !isDepositPreSale(value)
 
 /**
- * Returns the lines of a member's cart that can be bought in their area. `storeId` is ignored unless the cart is
- * divided by store.
+ * Returns the lines of a member's cart that can be bought in their area. `storeId` is ignored unless each store has its
+ * own cart.
  */
 export const buyableLinesOf = (member: Member, businessType: number, storeId?: unknown) =>
   pricedLinesOf(cartLinesOf(member.id, businessType), member)

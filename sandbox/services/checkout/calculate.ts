@@ -60,7 +60,7 @@ export interface CheckoutPart {
   store: Store
   goods: PricedCheckoutGoods[]
   addOns: AddOn[]
-  /** Whether the order will include a surprise gift, which is drawn at random. */
+  /** Whether the order will include a gift that is drawn at random. */
   hasSurpriseGift?: boolean
   delivery: Delivery
   packaging: number
@@ -90,16 +90,13 @@ export const needsDeliveryFromStore = ({ kind }: Checkout, goods: PricedCheckout
   needsDelivery({ kind, goods: goods.map(({ wanted }) => wanted) })
 
 /**
- * Returns the delivery and pickup times that the app shows, as one text that can be compared. For parcels, the day of
- * arrival is a part of the delivery's name, so the text includes this name.
+ * Returns the delivery and pickup times that the app shows, as one text that can be compared. The name of a parcel
+ * delivery contains the day of arrival, so the text includes it.
  */
 export const deliveryTimesTextOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
-/**
- * Whether the minimum amounts for a delivery and for a free parcel are ignored. This applies to trials, prizes,
- * bargains, and goods bought with points or a picking card (prepaid card for a certain product).
- */
+/** Whether the minimum amounts for a delivery and for a free parcel don't apply, as for trials and prizes. */
 export const hasNoMinimumAmounts = ({ kind }: Checkout) =>
   [
     businessTypes.trial,
@@ -162,8 +159,8 @@ function checkoutPartsOf(
 }
 
 /**
- * Returns the gifts and add-ons that the member has chosen in the cart. They are left out if the goods no longer reach
- * the minimum of their deal.
+ * Returns the gifts and add-ons that the member has chosen in the cart, if the goods still reach the minimum of their
+ * deal.
  */
 function findChosenAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
   if (!checkout.goods.some(({ isOfCart }) => isOfCart)) return []
@@ -181,7 +178,7 @@ function findChosenAddOns(checkout: Checkout, reached: Deal[], area: unknown): A
   })
 }
 
-/** Returns the picking card that pays for the goods. A picking card is valid for one piece of a certain product. */
+/** Returns the picking card (prepaid card for one piece of a certain product) that pays for the goods. */
 function usablePickingCardFor(checkout: Checkout, [one, ...others]: PricedCheckoutGoods[]) {
   const card = findPickingCard(checkout.cardCode, checkout.memberId)
   if (!card || !isPickingCardUsable(card)) throw refuseCheckout(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')

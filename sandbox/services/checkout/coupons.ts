@@ -29,8 +29,8 @@ export interface Payable {
 }
 
 /**
- * Returns a function that subtracts an amount in cents from the payables (prices of goods and delivery fees) with these
- * indexes. Each payable bears its share.
+ * Returns a function that subtracts an amount in cents from the prices and delivery fees with these indexes, in
+ * proportion to what is left of each.
  */
 export const makeProportionalSubtractor = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = divideByWeights(
@@ -43,7 +43,7 @@ export const makeProportionalSubtractor = (payables: Payable[]) => (amount: numb
 interface EvaluatedCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
-  /** Indexes of the payables (prices of goods and delivery fees) that the coupon can lower. */
+  /** Indexes of the prices and delivery fees that the coupon can lower. */
   indexes: number[]
   /** Amount in cents of the goods that count towards the coupon's minimum. */
   amount: number
@@ -95,8 +95,8 @@ export function chosenOrBestCoupons(
 }
 
 /**
- * Refuses coupons that can't be used now, or not together. The app doesn't offer them, but a request can still name
- * them.
+ * Refuses coupons that can't be used now, or not together. The app doesn't offer such coupons, but a request can still
+ * name them.
  */
 export function assertCouponsUsable(ids: number[], evaluated: EvaluatedCoupon[]) {
   const chosen = ids.map((id) => evaluated.find(({ coupon }) => coupon.id === id))
@@ -135,7 +135,9 @@ export function checkoutCouponRow(evaluated: EvaluatedCoupon, isChecked: boolean
   }
 }
 
-/** Returns the member's valid, unused discount codes, with the discount in cents that each gives on this amount. */
+/**
+ * Returns the member's valid, unused discount codes. `cut` is the discount in cents that a code gives on this amount.
+ */
 export const evaluateDiscountCodes = (member: Member, amount: number) =>
   memberDiscountCodes
     .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)

@@ -20,7 +20,7 @@ import {
 /** People who recommended the goods, as the app names them when it submits an order. */
 export interface Sharers {
   agentShareCode?: unknown
-  /** Number of the maker whose link the buyer has opened. Makers earn by recommending the shop. */
+  /** Number of the maker whose link the buyer has opened. */
   extField1?: unknown
   /** Id of the member who shared the goods. */
   extField3?: unknown
@@ -34,7 +34,7 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
 
 /**
  * Returns the member who earns from a sale. If several could earn, the first of this list does:
- * - the captain (organiser of purchases for the neighbours) whose group the buyer has joined
+ * - the captain whose group the buyer has joined
  * - the owner of the share code
  * - the maker whose link the buyer has opened
  * - the member who shared the goods
@@ -65,8 +65,8 @@ function earnerOf(
 }
 
 /**
- * Returns the earnings from an order, one for each member who earns. Captains, who organise purchases for the
- * neighbours, earn from the order lines that were bought through their own link.
+ * Returns the earnings from an order, one for each member who earns. Captains earn only from the order lines that were
+ * bought through their own link.
  */
 export function earningsOf(sharers: Sharers, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
   const earners = lines.map(({ hermesOrderCode }) =>
@@ -98,10 +98,7 @@ function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]
   return earning
 }
 
-/**
- * Returns the earning of the person who runs the pickup station and hands the goods out. The amount doesn't depend on
- * who invited the buyer.
- */
+/** Returns what the owner of the pickup station earns by handing the goods out, no matter who invited the buyer. */
 export function stationKeeperEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
   const keeperId = stationById(stationId)?.memberId
   return keeperId && keeperId !== buyer.id ? [makeEarning('station', keeperId, lines)] : []

@@ -136,8 +136,7 @@ function findChosenGoodsIfValid(
 
 /**
  * Works out the best price for one piece, without packaging and delivery, and the discounts that lead to it. Coupons
- * count even if the member has yet to receive them, and an announced promotion counts even before its start. The
- * checkout charges this price once the coupons are received and the promotion has started.
+ * that the member can still receive count, and so does an announced promotion.
  */
 export function calculateBestPrice(product: Product, sku: Sku, query: PriceQuery, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, query.areaCode, member, query.hermesId)

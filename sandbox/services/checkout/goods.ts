@@ -40,8 +40,8 @@ import {
 } from '../../world'
 
 /**
- * Promotions that need their own kind of checkout: the key is the kind of checkout, the value the type of promotion. In
- * any other kind of checkout, the goods don't have the promotion's price. For an exception, see `checkoutKindFor`.
+ * Type of the promotion whose price each kind of checkout charges. Other kinds of checkout don't charge these prices.
+ * For an exception, see `checkoutKindFor`.
  */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
@@ -96,8 +96,8 @@ export interface PricedCheckoutGoods {
   points: number
   preSale?: ReturnType<typeof preSaleTerms>
   /**
-   * Whether these pieces exceed the number that a promotion sells to each member. They cost more than the other pieces,
-   * which are on a line of their own.
+   * Whether these pieces exceed the number that a promotion sells to each member. They are on a line of their own, at
+   * the ordinary price.
    */
   isBeyond?: boolean
 }

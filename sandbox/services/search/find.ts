@@ -128,8 +128,7 @@ export function findGoods(query: SearchQuery, member?: Member): Product[] {
   const codes = toList(eanNos)
   const ids = toList(promotionIds).map(Number)
   const found = searchableGoods(query).filter((product) => {
-    // `enterPool` asks for goods that makers (members who earn by recommending goods) can add to their own shop: only
-    // ordinary products.
+    // `enterPool` asks for goods that makers can add to their own shop: only ordinary products.
     if (Number(query.enterPool) && !isOrdinaryProduct(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false

@@ -10,7 +10,6 @@ export function searchHistoryKeyOf({ guid, historyType, storeId }: SearchQuery):
   return { guid: String(guid), historyType: Number(historyType ?? 0), storeId: Number(storeId ?? 0) }
 }
 
-/** Adds the keyword to the search history of this phone. */
 export function saveSearchWord(query: SearchQuery) {
   const historyKey = searchHistoryKeyOf(query)
   const keyword = String(query.keyword ?? '').trim()

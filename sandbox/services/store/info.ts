@@ -53,7 +53,6 @@ const couponTagsOf = ({ id }: Store, member?: Member) =>
     .filter((offer) => offer.storeIds?.includes(id) && isReceivedOrReceivable(couponOfferRow(offer, member)))
     .map((offer) => ({ tagName: couponText(offer) }))
 
-/** Returns a store's ratings for service, delivery and goods. */
 function storeRatingsOf({ id, rate }: Store) {
   const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
     const own = Math.min(rate + seededInteger(-2, 2, `store-${of}`, id) / 10, 5)
