@@ -10,8 +10,8 @@ import { demoMoneyApplications, demoPointsTransactions } from './demo-transactio
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 /**
  * Accounts in money. `wallet` is the member's own money. All others are earnings from sales to other people: as a
- * distributor (`commission`), as a captain (organiser of purchases for the neighbours), as a maker (who earns by
- * recommending the shop), or by sharing goods. What captains earn is kept in `commission`.
+ * distributor (`commission`), as a captain, as a maker, or by sharing goods. What captains earn is kept in
+ * `commission`.
  */
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
@@ -24,10 +24,7 @@ export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share
  */
 type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
 
-/**
- * Kinds of transaction. Each carries an amount from one pot of an account to another: `withdraw`, for example, from
- * `free` to `onWay`. The pot `outside` stands for everything that doesn't belong to the member.
- */
+/** Pots between which each kind of transaction moves an amount: `withdraw`, for example, from `free` to `onWay`. */
 const potsByTransactionKind = {
   earn: ['outside', 'free'],
   takeBack: ['free', 'outside'],
@@ -159,7 +156,8 @@ export function accountOf(memberId: number, account: AccountKind) {
 }
 
 /**
- * Returns what the member can use now. The balance is negative if the shop took back an amount that was already spent.
+ * Returns the amount that the member can use now. It is negative if the shop took back an amount that was already
+ * spent.
  */
 export const balanceOf = (memberId: number, account: AccountKind) => accountOf(memberId, account).free
 
@@ -187,8 +185,7 @@ export const givePoints = (memberId: number, amount: number, reason: string, ord
 
 /**
  * Sets what somebody earns by an order to `amount`. Only the difference from the earlier amount is added as a
- * transaction, so a repeated call changes nothing. `isFree` says whether the member can use the money already. Until
- * then, the money is frozen.
+ * transaction, so a repeated call changes nothing. While `isFree` is `false`, the money is frozen.
  */
 export function setOrderEarning({ isFree, amount, ...fields }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
   const belongsToEarning = (row: Transaction) =>

@@ -6,10 +6,7 @@ import { nextId, table } from '../tools/table'
 import { demoCaptainId, demoCaptainStation } from './demo-captain'
 import { memberById } from './members'
 
-/**
- * Member who organises neighbours' purchases (neighbours order together and pick up the goods at a station), or has
- * applied to do so.
- */
+/** Member who leads neighbours' purchases, or has applied to do so. */
 export interface Captain {
   id: number
   memberId: number
@@ -18,11 +15,11 @@ export interface Captain {
   /** Reason why the staff has refused the application. */
   remark?: string
   /**
-   * Captain's own pickup station. The record is kept after the station has closed, so that no new station gets its id,
-   * to which orders and members still refer.
+   * Captain's own pickup station, which may have changes that the staff has yet to approve. The record is kept after
+   * the station has closed, so that no new station gets its id, to which orders and members still refer.
    */
   station?: Station & { closedAt?: number }
-  /** Station as the staff has last approved it. Neighbours use it while a change is under review. */
+  /** Station that neighbours use, without changes that the staff has yet to approve. */
   openStation?: Station
   /** Captain's name and station from before the change that is under review. */
   earlier?: Pick<Captain, 'name' | 'station'>
@@ -73,7 +70,7 @@ export function currentCaptains() {
 }
 export const captainByMemberId = (memberId: unknown) =>
   currentCaptains().find((captain) => captain.memberId === Number(memberId))
-/** Returns the captain's data as neighbours see them. While a change is under review, the earlier data apply. */
+/** Returns the captain's data as neighbours see them, without the change that is under review. */
 export const approvedVersionOf = (captain: Captain): Captain =>
   captain.earlier
     ? { ...captain, ...captain.earlier, status: captainStatus.approved, remark: undefined, earlier: undefined }
@@ -96,8 +93,8 @@ export function workingStationOf(memberId: number) {
 }
 
 /**
- * Returns the captains' stations, at which neighbours can pick up goods. `isResting` marks those that take no new
- * orders, since they are about to close or their captain is suspended.
+ * Returns all captains' stations. `isResting` marks those that take no new orders, since they are about to close or
+ * their captain is suspended.
  */
 export const captainStations = () =>
   currentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {

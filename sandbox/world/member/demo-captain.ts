@@ -3,10 +3,6 @@ import { placeAt } from '../address/regions'
 
 const [latitude, longitude] = [31.2412, 121.5078]
 
-/**
- * Pickup station of the demo captain, who organises purchases for the neighbours. The captain is the second demo
- * member.
- */
 export const demoCaptainStation = {
   id: 3001,
   name: '滨江花园自提点',

@@ -2,7 +2,7 @@ import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { demoMemberProfiles } from '../community/demo-member-profiles'
 
-/** Member who recommends the shop to others for a commission, or has applied to do so. */
+/** Member who is a distributor, or has applied to become one. */
 export interface Distributor {
   memberId: number
   status: 'open' | 'approved' | 'refused'

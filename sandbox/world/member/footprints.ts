@@ -28,7 +28,6 @@ export const footprints = table<Footprint>('footprints', () =>
     })),
 )
 
-/** Returns the products that the member has looked at, latest first. */
 export const footprintsOf = (memberId: number) =>
   footprints.filter((footprint) => footprint.memberId === memberId).toSorted((a, b) => b.seenAt - a.seenAt)
 

@@ -12,10 +12,7 @@ import { transactionsOf, amountsByPot } from './accounts'
 import { memberById, members, type Member } from './members'
 import { demoDocuments } from './demo-documents'
 
-/**
- * Identity and bank account of a maker. Makers are members who recommend products in a shop window of their own.
- * Numbers are stored in full here, and masked in responses.
- */
+/** Identity and bank account of a maker. Numbers are stored in full here, and masked in responses. */
 export interface MakerPapers extends MakerApplyForm {
   id: number
   memberId: number
@@ -76,7 +73,6 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
 
 export const makerPapersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
 
-/** Saves the staff's decision about a maker's papers. The decision takes effect at once. */
 export function decideOnMakerPapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
   const maker = memberById(papers.memberId)
   if (papers.status !== papersStatuses.underReview || !maker) return
@@ -97,8 +93,8 @@ export function becomeMaker(member: Member, parentMakerNum: string) {
 }
 
 /**
- * Products of which a member must have bought one to become a maker. The member must also have spent
- * `spendingToBecomeMaker` yuan in all.
+ * To become a maker, a member must have bought one of these products, and have spent `spendingToBecomeMaker` yuan in
+ * all.
  */
 const goodsToBecomeMaker = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')
@@ -118,7 +114,7 @@ export function makerConditions({ id, makerNum }: Member) {
   }
 }
 
-/** Product in the shop window of a maker, a member who earns by recommending goods. */
+/** Product in a maker's shop window. */
 export interface ShopWindowGoods {
   id: number
   memberId: number
@@ -168,7 +164,6 @@ export function saveShopWindowVisit(makerId: number, memberId: number, mpId: unk
   if (productId) shopWindowVisits.push({ id: nextId(shopWindowVisits), makerId, memberId, productId, seenAt: now() })
 }
 
-/** Returns the paid orders by which a maker earns money. */
 export const ordersWithMakerEarnings = (makerId: number) =>
   orders.filter(
     ({ earnings, paidAt, cancelledAt }) =>

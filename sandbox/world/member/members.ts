@@ -23,10 +23,7 @@ export interface Member {
   birthday: string
   constellation: string
   signature: string
-  /**
-   * Number of the member as a maker. Makers earn by recommending the shop, and their links contain this number. Empty
-   * for other members.
-   */
+  /** Number of the member as a maker, which is part of the maker's links. Empty for other members. */
   makerNum: string
   /** State of the member as a maker: one of `makerStatuses`. */
   makerStatus?: number
@@ -150,9 +147,8 @@ export function addMember(mobile: string, given: Partial<Member> = {}) {
 }
 
 /**
- * Closes an account and deletes the member's data, except for orders, gift cards and picking cards (prepaid cards for
- * certain goods). The member's record stays without a name, since other members' data refer to its id. The mobile
- * number can be registered again.
+ * Closes an account and deletes the member's data, except for orders and prepaid cards. The member's record stays
+ * without a name, since other members' data refer to its id. The mobile number can be registered again.
  */
 export function closeAccount(member: Member) {
   dropRowsOfMember(member.id)

@@ -33,7 +33,7 @@ export const newCardNumberAndPassword = () => ({
   createdAt: now(),
 })
 
-/** Returns the fields that say that the demo member has owned a card since the time `boundAt`. */
+/** Returns fields for a card that the demo member has owned since the time `boundAt`. */
 export const ownedByDemoMemberSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 
 export const isCardExpired = ({ endTime = Infinity }: Pick<PrepaidCard, 'endTime'>) => endTime <= now()

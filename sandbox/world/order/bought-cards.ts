@@ -9,8 +9,8 @@ const productKindOf = ({ productId }: Pick<OrderLine, 'productId'>) => productAn
 export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isPrepaidCard({ kind: productKindOf(line) })
 
 /**
- * Returns the kind of the cards in a paid order. `undefined` if it contains no cards or isn't paid. An order with cards
- * contains nothing else and only one kind, so its first line is enough.
+ * Returns the kind of the cards in a paid order, if it contains cards. Such an order contains nothing else and only one
+ * kind, so its first line is enough.
  */
 export const boughtCardKindOf = ({ paidAt, lines: [line] }: Order) =>
   paidAt && isCardLine(line) ? productKindOf(line) : undefined
@@ -20,7 +20,6 @@ export function issueCard({ name, cardFor }: Product, { price }: Sku, fields: Pa
   return cardFor ? addPickingCard(cardFor, { endTime, ...fields }) : addGiftCard(name, price, { endTime, ...fields })
 }
 
-/** Creates the cards that a paid order contains. */
 export function issueCards({ code: orderCode, lines }: Order) {
   for (const { skuId, num } of lines.filter(isCardLine)) {
     const { product, sku } = productAndSkuById(skuId)!

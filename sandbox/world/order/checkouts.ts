@@ -14,10 +14,7 @@ export interface CheckoutLine extends GoodsChoice {
   isOfCart: boolean
   /** Id of the promotion in which the goods are bought, such as a group purchase or a trial. */
   campaignId?: number
-  /**
-   * Code of the captain's group through which the goods are bought. Captains lead neighbours' purchases, in which
-   * neighbours order together, and earn by the goods that their group buys.
-   */
+  /** Code of the captain's group through which the goods are bought. */
   hermesOrderCode?: string
   /** Id of the lottery draw that has won the goods. */
   prizeId?: number
@@ -47,10 +44,7 @@ export interface Checkout {
   /** Kind of purchase: one of `businessTypes`. */
   kind: number
   goods: CheckoutLine[]
-  /**
-   * Copy of the delivery address. It is made each time the app loads the checkout, and when the shopper chooses another
-   * address.
-   */
+  /** Copy of the delivery address, made whenever the app loads the checkout or the shopper chooses another address. */
   address?: Address
   /** Code of the area that decides about price and stock while the checkout has neither an address nor a station. */
   areaCode?: number
@@ -58,7 +52,6 @@ export interface Checkout {
   point?: { latitude: number; longitude: number }
   /** Id of the contact who collects the goods at a station. */
   receiverId?: number
-  /** Id of the station at which the goods are collected. */
   stationId?: number
   groupCode?: string
   campaignId?: number
@@ -85,7 +78,7 @@ export interface Checkout {
   shownTimes?: string
   /** Amount that the shopper pays with points, commission, wallet and gift cards, in cents. */
   ownMoney?: number
-  /** Code of the order that the shopper has placed. */
+  /** Code of the order that was placed. If missing: the checkout is still open. */
   orderCode?: string
 }
 
@@ -94,8 +87,8 @@ export const checkouts = table<Checkout>('checkouts', () => [])
 const checkoutLifetime = 30 * minute
 
 /**
- * Whether the checkout can be deleted. This is possible 30 minutes after its last change or reload. A checkout that has
- * become an order is kept for 24 hours, since the app may send the request for the order again.
+ * Whether the checkout can be deleted: 30 minutes after its last change or reload. A checkout that has become an order
+ * is kept for 24 hours, since the app may send the request for the order again.
  */
 export const isCheckoutOutdated = ({ touchedAt, orderCode }: Checkout) =>
   now() - touchedAt > (orderCode ? 24 * hour : checkoutLifetime)
@@ -105,7 +98,6 @@ export function findCheckout(id: unknown, memberId: number) {
   return checkouts.find((checkout) => checkout.id === id && checkout.memberId === memberId)
 }
 
-/** Returns the checkout that the member used last, among those that haven't become an order. */
 export const latestOpenCheckoutOf = (memberId: number) =>
   checkouts
     .filter((checkout) => checkout.memberId === memberId && !checkout.orderCode)

@@ -81,10 +81,7 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
   35: { wallet: 5000 },
 }
 
-/**
- * Returns an order of another member, by which somebody else earns: the demo member for recommending the goods, or the
- * demo captain for a neighbours' purchase, in which neighbours order together.
- */
+/** Returns an order of another member, by which the demo member or the demo captain earns. */
 function orderOfOtherMember(index: number, neighbours: Partial<DemoOrderOutline>): DemoOrderOutline {
   const age = (374 - 8 * index) * day + seededInteger(0, 9 * 60, 'friend', index) * minute
   const account = (['commission', 'maker', 'share', 'captain'] as const)[index % 4]

@@ -4,25 +4,25 @@ import { totalYuan } from '../tools/money'
 import { isLineReturnedOrRefunded, netRevenueOf } from './order-money'
 import { orders, ordersOf, type Order } from './orders'
 
-/** Targets for a level of distributors, who recommend the shop to others. Reaching one of the targets is enough. */
+/** Targets for a level of distributors. Reaching one of them is enough. */
 interface LevelTargets {
-  /** Target for the amount that the distributor has spent, in yuan. */
+  /** Amount in yuan that the distributor has spent. */
   spent: number
-  /** Target for the amount that others have paid for orders on the distributor's recommendation, in yuan. */
+  /** Amount in yuan that others have paid for orders on the distributor's recommendation. */
   promoted: number
   /**
-   * Target for the amount in yuan that the distributor's team has spent: the members whom the distributor has invited,
-   * and all whom they have invited in turn.
+   * Amount in yuan that the distributor's team has spent: the members whom the distributor has invited, and all whom
+   * they have invited in turn.
    */
   team: number
-  /** Target for the number of members whom the distributor has invited. */
+  /** Number of members whom the distributor has invited. */
   invited: number
   /**
-   * Targets for the numbers of distributors among the members whom the distributor has invited. The keys are the levels
-   * of these distributors. Reaching the number for one level is enough.
+   * Numbers of distributors among the members whom the distributor has invited, by the level of these distributors.
+   * Reaching one of the numbers is enough.
    */
   levels: Record<number, number>
-  /** Products of which buying a single one is enough to reach the level. */
+  /** Products of which buying one is enough. */
   goods: Product[]
 }
 
@@ -64,8 +64,8 @@ export const distributorLevels: { name: string; targets?: LevelTargets }[] = [
 ]
 
 /**
- * Products that let their buyers become distributors. There are two more ways to become a distributor: to have spent
- * `spendingToBecomeDistributor` yuan, or simply to be a member.
+ * Buying one of these products is enough to become a distributor. So is having spent `spendingToBecomeDistributor`
+ * yuan, or simply having registered.
  */
 export const goodsToBecomeDistributor = [
   '五常稻花香大米',
@@ -78,10 +78,7 @@ export const spendingToBecomeDistributor = 500
 
 const isPaidAndNotCancelled = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
 
-/**
- * Returns the money that a member has paid for orders, in yuan. Payments with points, commission, wallet and cards
- * don't count. Refunds are subtracted.
- */
+/** Returns the amount in yuan that a member has paid for orders in money, minus refunds. */
 export const moneySpentBy = (memberId: number) => netRevenueOf(ordersOf(memberId).filter(isPaidAndNotCancelled))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>

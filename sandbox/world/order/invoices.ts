@@ -15,7 +15,7 @@ const { person, company } = invoiceTitleTypes
 export interface SavedInvoiceTitle extends TitleFields {
   id: number
   memberId: number
-  /** Result of the staff's check of these data for invoices: one of `invoiceTitleApprovals`. */
+  /** Decision of the staff about the title: one of `invoiceTitleApprovals`. */
   auditStatus: number
 }
 
@@ -164,7 +164,7 @@ function demoInvoices(): Invoice[] {
 
 export const invoices = table<Invoice>('invoices', demoInvoices)
 
-/** Whether there is nothing to invoice. An order of which only the delivery fee remains gets no invoice. */
+/** Whether there is nothing to invoice. A delivery fee alone gets no invoice. */
 const hasNothingToInvoice = (order: Order, storeId: number) =>
   invoicedAmount(order, storeId) <= 0 || !invoicedLines(order, storeId).length
 
@@ -209,7 +209,6 @@ export function replaceableInvoicesOf(order: Order) {
   )
 }
 
-/** Returns the ids of the stores to which the next request for invoices applies. */
 export const storeIdsForInvoiceRequest = (order: Order) => [
   ...storeIdsWithoutInvoice(order),
   ...replaceableInvoicesOf(order).map(({ storeId }) => storeId),
@@ -228,7 +227,6 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
     invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt })
 }
 
-/** Returns the texts that describe the progress of an invoice. */
 export function invoiceStatusTexts(order: Order, { storeId, issuedAt, isReplaced }: Invoice) {
   if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废', isVoid: true }
   if (issuedAt && hasNothingToInvoice(order, storeId))

@@ -26,10 +26,7 @@ export function paymentCents(order: Order) {
 }
 export const paymentYuan = (order: Order) => toYuan(paymentCents(order))
 
-/**
- * Returns the money that the shop has received for these orders, in yuan. Payments with points, commission, wallet and
- * cards don't count. Refunds are subtracted.
- */
+/** Returns the amount in yuan that the shop has received for these orders in money, minus refunds. */
 export const netRevenueOf = (orders: Order[]) =>
   toYuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
@@ -82,9 +79,8 @@ export function refundToGiftCards(orderCode: string, cards: UsedByOrder['giftCar
 }
 
 /**
- * Texts for the transactions on the accounts of members who earn by an order, by the type of earning. `station` is what
- * a captain earns for handing out the goods of a neighbours' purchase: half of the captain's commission, on the same
- * account.
+ * Texts for the transactions of members who earn by an order, by the type of earning. `station` is earned for handing
+ * out the goods of a neighbours' purchase.
  */
 const earningReasons = {
   commission: '一级分销佣金',
@@ -174,7 +170,7 @@ export function addDemoOrderTransactions(order: Order) {
 }
 
 /**
- * Records a refund. The buyer gets back points, commission and wallet money. The members who earn by the order earn
+ * Records a refund: the buyer gets back points, commission and wallet money, and the members who earn by the order earn
  * less.
  */
 export function recordRefund(

@@ -60,13 +60,13 @@ export interface OrderLine {
   price: number
   num: number
   /**
-   * Number of combos that were bought. A combo is several products at a joint price, each on a line of its own. Only
-   * its first line has the number, and its other lines have 0. Missing on lines that don't belong to a combo.
+   * Number of combos (several products at a joint price) that were bought. Only the first line of a combo has the
+   * number, its other lines have 0. If missing: the line belongs to no combo.
    */
   sets?: number
   /**
-   * Amount that was paid for all pieces of the line, in cents. Includes their packaging fee, and payments with points,
-   * balances and gift cards. Discounts and coupons are subtracted. If missing: the full price.
+   * Amount in cents that was paid for the line in money, points, balances and gift cards, including the packaging fee.
+   * If missing: the full price.
    */
   paid?: number
   storeId?: number
@@ -79,10 +79,7 @@ export interface OrderLine {
   choice?: GoodsChoice
   /** Id of the live show in which the buyer saw the goods. */
   liveId?: number
-  /**
-   * Code of the captain's group for which the line counts. Such a group consists of all orders through the link of one
-   * captain, who leads a neighbours' purchase. If missing, the order's `hermesOrderCode` applies.
-   */
+  /** Code of the captain's group for which the line counts. If missing: the order's `hermesOrderCode` applies. */
   hermesOrderCode?: string
   /** `HermesType` of the promotion, if the line is an add-on or a gift. */
   addedAs?: number
@@ -187,10 +184,7 @@ export interface Order {
   code: string
   memberId: number
   status: number
-  /**
-   * Kind of purchase: one of `orderSource`. 0: mall, 1: group purchase, 6: points mall, 7: scanned in a store, 9:
-   * pre-sale, 17: neighbours' purchase.
-   */
+  /** Kind of purchase: one of `orderSource`. */
   source: number
   storeId: number
   lines: OrderLine[]
@@ -206,7 +200,7 @@ export interface Order {
   isAfterSale?: boolean
   /** Periods in which an after-sale case was open. */
   afterSales?: { from: number; to?: number }[]
-  /** One sub-order for each store. */
+  /** Sub-orders, one for each store. */
   parts: SubOrder[]
   bill?: Bill
   taken?: UsedByOrder
@@ -216,11 +210,10 @@ export interface Order {
   /** Whether the order is paid on delivery. */
   isPaidLater?: boolean
   campaignId?: number
-  /** Code of the group of people who buy together. */
+  /** Code of the buying group in a group purchase. */
   groupCode?: string
-  /** Code of the captain's group for which the order counts. */
+  /** Code of the captain's group in a neighbours' purchase. */
   hermesOrderCode?: string
-  /** Id of the station at which the goods are collected. */
   stationId?: number
   /** Time of the draw that has decided whether the member can try the product. */
   drawnAt?: number
@@ -270,8 +263,8 @@ export const automaticReceiptTimeOf = (order: Order) => timeAfterCompletion(orde
 let lastCode = 0
 
 /**
- * Returns a new order code, made of the date and time. If the last code was as high or higher, returns the next higher
- * number instead.
+ * Returns a new order code, made of the date and time. Each code is higher than the last, even if the clock was set
+ * back.
  */
 export function newOrderCode(time = now()) {
   lastCode = Math.max(lastCode + 1, Number(timeText(time).slice(2).replace(/\D/g, '')) * 1000)
@@ -342,13 +335,11 @@ const demoOrders = () =>
 
 export const orders = table<Order>('orders', demoOrders)
 
-/** Makes the coupons and discount codes of an order usable again. */
 export function makeCouponsUsableAgain({ couponIds, codeIds }: UsedByOrder) {
   for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberDiscountCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
 }
 
-/** Gives back everything that the order has used up: stock, coupons, points, prizes and so on. */
 function restoreUsedResources(order: Order, time: number) {
   const { memberId, taken } = order
   const member = memberById(memberId)
@@ -489,9 +480,8 @@ export function isShippingBlocked(order: Order) {
 }
 
 /**
- * Whether the order can't be sent yet, because the goods of its neighbours' purchase are sent together. The order waits
- * until its captain's group (all orders through one captain's link) has succeeded. If its lines belong to several
- * groups, one success is enough.
+ * Whether the order waits for the success of its captain's group, since the goods of its neighbours' purchase are sent
+ * together. If its lines belong to several groups, one success is enough.
  */
 export function awaitsCaptainGroup(order: Order) {
   const groups = captainGroupsOf(order)

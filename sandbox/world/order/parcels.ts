@@ -35,7 +35,6 @@ export interface Parcel {
 
 export const parcels = table<Parcel>('parcels', () => [])
 
-/** Number of order lines that fit into a parcel. */
 const maxLinesPerParcel = 3
 const courierNames = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
@@ -102,8 +101,7 @@ export function parcelsOf(order: Order): Parcel[] {
 
 export const parcelByCode = (code: unknown) => parcels.find((parcel) => parcel.code === code)
 /**
- * Whether the parcel has arrived. If it was sent to the pickup station of a captain, who hands out the goods of
- * neighbours' purchases, the captain has to confirm the arrival.
+ * Whether the parcel has arrived. If it was sent to a captain's pickup station, the captain has to confirm the arrival.
  */
 export const hasParcelArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)

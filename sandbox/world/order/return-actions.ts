@@ -76,10 +76,7 @@ export function changeReturn(returnCase: ReturnCase, given: ReturnForm) {
 
 export const revokeReturn = (returnCase: ReturnCase) => setReturnStatus(returnCase, revoked)
 
-/**
- * Closes the after-sale cases (requests for a return or an exchange) whose goods weren't sent back in time. The buyer
- * keeps the goods and can apply again.
- */
+/** Closes the after-sale cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
 export function closeOverdueReturns() {
   for (const returnCase of returnCases.filter((one) => awaitsReturnParcel(one) && now() > sendBackDeadlineOf(one)))
     setReturnStatus(

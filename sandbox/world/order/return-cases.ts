@@ -313,7 +313,6 @@ export const needsGoodsBack = ({ type }: Pick<ReturnCase, 'type'>) => type === g
 /** Whether the store has agreed to take the goods back, and the member has yet to send them. */
 export const awaitsReturnParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
   !isSent && (status === sending || (status === accepted && type === exchange))
-/** Returns the time until which the member can send the goods back. */
 export const sendBackDeadlineOf = ({ steps }: ReturnCase) => steps.at(-1)!.time + 7 * day
 
 const statusTexts: Record<number, [title: string, text: string]> = {

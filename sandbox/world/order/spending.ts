@@ -14,10 +14,7 @@ export function pointsPurchasesLeft(product: Product, memberId = 0) {
   return Math.max(0, limit - totalPieces(lines))
 }
 
-/**
- * Returns the money that the member has paid for completed orders, in yuan. Payments with points, commission, wallet
- * and cards don't count. Refunds are subtracted.
- */
+/** Returns the amount in yuan that the member has paid for completed orders in money, minus refunds. */
 export function moneySpentOnCompletedOrders(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
   return netRevenueOf(done)

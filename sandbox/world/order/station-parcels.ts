@@ -5,10 +5,7 @@ import { hasParcelArrived, parcelsOf, type Parcel } from './parcels'
 import { pieceCountToSend } from './return-cases'
 import { shipOrder } from './return-actions'
 
-/**
- * Parcel for a pickup station, at which neighbours collect the goods that they have ordered together. It can contain
- * the goods of several neighbours.
- */
+/** Parcel for a pickup station. It can contain the goods of several neighbours. */
 export interface StationParcel extends Parcel {
   orders: Order[]
   /** Goods of all orders in the parcel, with equal goods added up. */
