@@ -12,8 +12,8 @@ export interface Region {
   parent: number
   /**
    * Points in the region as [latitude, longitude], in the GCJ-02 coordinates of Chinese maps. Most districts have their
-   * middle, and more points if their shape is odd. The other districts have no point. A city has the middle of one of
-   * its districts, if any of them has one. A province has no point.
+   * middle, and more points if their shape is odd. Most cities have the middle of one district. Other regions have no
+   * point.
    */
   points: [number, number][]
 }

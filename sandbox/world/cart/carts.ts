@@ -15,12 +15,9 @@ export interface CartLine extends GoodsChoice {
   isChecked: boolean
   /** Kind of cart: one of `businessTypes`. A member has a cart of each kind. */
   businessType: number
-  /** Id of the neighbours' purchase (people of a neighbourhood order together) in which the goods are bought. */
+  /** Id of the neighbours' purchase in which the goods are bought. */
   campaignId?: number
-  /**
-   * Code of the captain's group for which the goods count. A captain is a member who organises purchases for the
-   * neighbours.
-   */
+  /** Code of the captain's group for which the goods count. */
   hermesOrderCode?: string
   /** Id of the live show in which the shopper saw the goods. */
   liveId?: number

@@ -61,11 +61,7 @@ function makeLiveRoom(
   }
 }
 
-/**
- * Returns the start of the current period of three hours, which is the length of a show. Used for rooms that are on air
- * day and night: when a show ends, the next one begins. Only a button on the operator's page (`/sandbox/`) can
- * interrupt these shows.
- */
+/** Some rooms are on air day and night, with a new show every three hours. */
 const startOfCurrentShow = () => currentPeriodOfDays(1 / 8).startTime
 const startTimeHoursBeforeToday = (hours: number) => () => startOfDay() - hours * hour
 const startTimeInDays = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour

@@ -3,7 +3,7 @@ import type { Product } from '../goods/goods'
 
 /** What the community says about a product depends on its theme. */
 export type Theme = Exclude<Tone, 'brand'> | 'flowers'
-/** Returns the theme of a product. Flowers belong to the same category as fruit, but nobody eats them. */
+/** Flowers belong to the same category as fruit, but need texts of their own, since nobody eats them. */
 export const themeOf = ({ brand, tone }: Product) => (brand === '半亩花田' ? 'flowers' : tone) as Theme
 
 /** Texts for demo posts about the products of one theme. `{}` in a title is replaced by the product's name. */

@@ -34,7 +34,6 @@ export const postTopics: PostTopic[] = [
   '慢下来读书',
 ].map((name, index) => ({ id: index + 1, name }))
 
-/** Largest number of topics for one post. */
 export const maxTopicsPerPost = 3
 
 export interface Post {

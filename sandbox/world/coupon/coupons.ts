@@ -34,14 +34,9 @@ export interface CouponOffer {
    * members.
    */
   perMember: number
-  /**
-   * Id of the lowest member level that can receive the coupon. Such a coupon is offered on the page of the level only.
-   */
+  /** Id of the lowest member level that can receive the coupon. Only the page of this level offers it. */
   levelId?: number
-  /**
-   * Id of the equity card that a member needs to receive the coupon. Equity cards give their owners benefits. Such a
-   * coupon is offered on the page of the card only.
-   */
+  /** Id of the equity card that a member needs to receive the coupon. Only the page of this card offers it. */
   equityCardId?: number
   /** Number of friends who have to help before the member receives the coupon. */
   helpers?: number
@@ -132,10 +127,6 @@ const cardCoupons = [
   }),
 ]
 
-/**
- * Whether the coupon is only for members with a certain level or card. It is offered on the page of that level or card,
- * and nowhere else.
- */
 export const isForLevelOrCard = ({ levelId, equityCardId }: CouponOffer) => !!(levelId || equityCardId)
 
 export const couponOffers = table<CouponOffer>(

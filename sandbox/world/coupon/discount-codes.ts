@@ -15,10 +15,7 @@ export interface DiscountCode {
   rate?: number
   off?: number
   mostOff?: number
-  /**
-   * Text for the shopper, which says that the member who has recommended the code earns by its use. Missing if nobody
-   * earns.
-   */
+  /** Text for the shopper, if somebody earns by the use of the code. */
   rebate?: string
   startTime: number
   endTime: number

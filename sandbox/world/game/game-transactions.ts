@@ -20,7 +20,7 @@ export interface GameTransaction {
   action: string
   amount: number
   text: string
-  /** Number of the collected bubble (feed or water that floats over the game), or member id of the other player. */
+  /** Number of the collected bubble of feed or water, or member id of the other player. */
   about?: number
   at: number
 }

@@ -52,8 +52,8 @@ export const exampleProductIds = {
   /** Perfume with a gift that is drawn at random. */
   withSurprise: productIdByName('樱花淡香水'),
   /**
-   * Pan that is also sold in combos, together with other goods at a lower price. Two combos are fixed, and for a third
-   * the shopper picks the parts. For a combo with a part that is sold out in Shanghai, see `film`.
+   * Pan that is also sold together with other goods: in two fixed combos, and in one whose parts the shopper picks. For
+   * a combo with a part that is sold out in Shanghai, see `film`.
    */
   combos: productIdByName('麦饭石不粘平底锅'),
   reviews12: productIdByName('招牌咖喱鸡饭'),
@@ -69,10 +69,7 @@ export const exampleProductIds = {
   seckill: () => productIdInPromotionOfType(HermesType.seckill, currentAndNextSeckills()[1]),
   bargain: () => productIdInCampaignOfType(HermesType.bargain),
   trial: () => productIdInCampaignOfType(HermesType.trial),
-  /**
-   * Product that neighbours buy together and pick up at a station. Its page has to be opened with the id of the
-   * neighbours' purchase.
-   */
+  /** Product of a neighbours' purchase. Its page has to be opened with the purchase's id. */
   neighbourhood: () => groupons[0].productIds[0],
   live: () => (liveRooms.find(isOnAir) ?? liveRooms[0]).productIds[0],
 }

@@ -58,10 +58,7 @@ export interface Product {
   goodRate: number
   /** Kind of goods: one of `goodsKinds`. Missing for sets, and for ordinary goods, which are simply delivered. */
   kind?: number
-  /**
-   * Name of the product that the buyer of a picking card gets for it. A picking card is a prepaid card for one piece of
-   * a product.
-   */
+  /** Name of the product for which a picking card can be exchanged. */
   cardFor?: string
   isOffSale?: boolean
   /** Codes of districts in which the product isn't sold. */
@@ -248,10 +245,6 @@ export const madeToOrderReadyTimeOf = ({ madeWithin }: Product) => madeWithin &&
 /** Whether the product is on sale and simply delivered. Dishes, cards, services, test kits and sets aren't ordinary. */
 export const isOrdinaryProduct = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 
-/**
- * Returns the products of a nearby store: a random selection of the food and drinks in `products`, with ids of their
- * own.
- */
 function makeNearbyProducts(store: Store): Product[] {
   return products
     .filter((product) => isOrdinaryProduct(product) && nearbyTones.has(product.tone))

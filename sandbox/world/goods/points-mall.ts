@@ -24,5 +24,4 @@ export const pointsMallProducts = () => products.filter((product) => pointsPrice
 /** Returns how many pieces a member can buy for points, or `undefined` if there is no limit. */
 export const pointsPurchaseLimitOf = ({ name }: Product) => (name.endsWith('72%黑巧克力') ? 2 : undefined)
 
-/** Returns the number of pieces that were bought for points in the last month. */
 export const monthlySalesForPointsOf = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)

@@ -16,7 +16,6 @@ export interface AppliedPromotion extends Promotion {
   left: number
   /** Number of pieces that the member can still buy at this price. If missing, there is no limit for a member. */
   quota?: number
-  /** Status of the promotion. 2: announced, 4: begun. */
   status: CodeOf<typeof hermesStatuses>
 }
 
@@ -31,7 +30,6 @@ export interface Price {
   market: number
   promotion?: AppliedPromotion
   stock: number
-  /** Whether the store delivers the product to the area. */
   canDeliver: boolean
 }
 
@@ -130,12 +128,10 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
 export const pieceCountAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
 
-/** Returns the percentage of the price that a member earns for recommending the product. */
 export const commissionPercentOf = ({ id }: Product) => seededInteger(2, 8, 'commission', id)
 /**
- * Returns the reward in cents for recommending one piece at this price. The reward that is shown in advance and the one
- * that is credited both come from this function, so that they agree. `fraction` is a fraction of the reward, such as
- * 0.5.
+ * Returns the reward in cents for recommending one piece at this price, or a `fraction` of it. Used both to show the
+ * reward in advance and to credit it, so that the two agree.
  */
 export function sharingRewardOf(product: Product, price: number, fraction = 1) {
   const reward = (toCents(price) * commissionPercentOf(product) * fraction) / 100

@@ -1,7 +1,6 @@
 import { productByName, type Product, type Sku } from './goods'
 import { stockOf } from './price'
 
-/** Ingredient that can be added to a dish. */
 export interface DishIngredient {
   id: number
   name: string
@@ -25,7 +24,6 @@ export const ingredientGroupsOf = ({ id, extras = [] }: Product) =>
     }
   })
 
-/** Product that is part of a set. */
 export interface SetPart {
   product: Product
   sku: Sku

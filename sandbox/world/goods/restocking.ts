@@ -23,8 +23,7 @@ export const restockedPieces = table<{ skuId: number; num: number }>('arrivals',
 
 /**
  * Fills up the stock of a product, or of one of its SKUs. Members who have asked for a message in the app get it, once.
- * Those who have asked about the whole product get it as soon as any of its SKUs is filled up. Members who wanted only
- * an SMS get nothing, since the sandbox sends no SMS.
+ * If they have asked about the whole product, any of its SKUs is enough.
  */
 export function restockAndNotify(mpId: number) {
   const { product, sku } = productAndSkuById(mpId) ?? {}

@@ -7,7 +7,7 @@ import type { Groupon } from '../promotion/groupons'
 import { table } from '../tools/table'
 import { placesAround } from './map-places'
 
-/** Pickup station, at which neighbours collect the goods that they have bought together. */
+/** Pickup station for the goods of neighbours' purchases. */
 export interface Station {
   /** Id of the station, which the app calls `selfStationId`. */
   id: number
@@ -88,9 +88,9 @@ export const canPickUpAtStation = (station: Station, groupon: Groupon) =>
   !station.isResting && takesPartInGroupon(station, groupon)
 
 /**
- * Returns the station at which a member picks up the goods of a neighbours' purchase. This is the station that the
- * member has chosen, if it takes part in this purchase, or else the participating station nearest to `place`. The app's
- * pages, the cart and the checkout use this function, so that they show the same station.
+ * Returns the station at which a member picks up the goods of a neighbours' purchase: the chosen station if it takes
+ * part in this purchase, or else the participating station nearest to `place`. The app's pages, the cart and the
+ * checkout all use this function, so that they agree.
  */
 export function pickupStationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
   const current = lastChosenStationOf(memberId)

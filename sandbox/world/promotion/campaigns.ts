@@ -139,9 +139,7 @@ export interface Bargain {
   memberId: number
   cut: number
   expiresAt: number
-  /** Id of the address to which the goods will be sent. */
   addressId?: number
-  /** Id of the variant that the member has chosen. */
   skuId?: number
   /** Extras that the member has chosen for a dish. */
   ingredientList?: unknown[]

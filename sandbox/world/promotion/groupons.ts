@@ -8,9 +8,8 @@ import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
 
 /**
- * Neighbours' purchase: people of a neighbourhood buy some of these products at a lower price. All orders through the
- * link of the same captain, a member who leads the purchase, form a `CaptainGroup`. Example: if the group orders for
- * ¥300 in all, the goods are sent together, or else the orders are cancelled.
+ * Neighbours' purchase. All orders through the same captain's link form a `CaptainGroup`. Example: if the group orders
+ * for ¥300 in all, the goods are sent together, or else the orders are cancelled.
  */
 export interface Groupon {
   id: number
@@ -298,8 +297,7 @@ export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 
 }
 
 /**
- * Whether the goods that neighbours ordered in this captain's group can't be sent yet. If the neighbours' purchase
- * sends all goods together, they leave only after the group has succeeded.
+ * Whether the goods still have to wait for the group's success, since the neighbours' purchase sends them all together.
  */
 export const doesGroupBlockShipping = (group: CaptainGroup, orders: Order[]) =>
   !grouponById(group.grouponId)!.distribution && captainGroupStatusOf(group, orders) !== captainGroupStatuses.succeeded

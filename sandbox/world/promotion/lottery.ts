@@ -133,7 +133,6 @@ export function prizeClaimStatusOf({ claimedAt, drawnAt }: LotteryDraw) {
   return now() > drawnAt + prizeClaimPeriod ? prizeStatuses.tooLate : prizeStatuses.toClaim
 }
 
-/** Returns the member's prize with this id, if it can still be claimed. */
 export const findClaimablePrize = (id: unknown, memberId: number) =>
   lotteryDraws.find(
     (draw) =>

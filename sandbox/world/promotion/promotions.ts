@@ -12,7 +12,7 @@ import { grouponById, grouponPeriodOf, grouponStatusOf, type Groupon } from './g
 
 /**
  * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. A `Campaign` and a
- * `Groupon` (a neighbours' purchase, in which neighbours order together) are converted to this form, too.
+ * `Groupon` are converted to this form, too.
  */
 export interface Promotion {
   id: number

@@ -41,7 +41,6 @@ export const settingTexts: Record<string, string> = {
 const numberedChoices = (texts: string) =>
   Object.fromEntries(texts.split(' ').map((text, index) => [String(index + 1), text]))
 
-/** Types of transaction in the income of members who sell or recommend goods. */
 export const incomeTypeTexts: Record<string, string> = {
   [incomeKinds.frozen]: '订单收入（冻结）',
   [incomeKinds.frozenReturned]: '售后扣回（冻结）',
