@@ -22,8 +22,8 @@ import * as world from './world'
 type Env = { Bindings: Partial<HttpBindings> }
 
 /**
- * Answers the HTTP requests for services, pictures, live streams and the operator's page. The files of the app itself
- * come from `main.ts`. Unit tests call `app.request(path)` without opening a port.
+ * Handles all requests except those for the app's own files, which `main.ts` sends. Unit tests call `app.request(path)`
+ * without opening a port.
  */
 export const app = new Hono<Env>({ strict: false })
 
@@ -42,8 +42,8 @@ app.route('/sandbox-img', pictureRoutes)
 app.all('*', handleRequest)
 
 /**
- * Returns the path under which a request's service is registered. All calls of the mini-games have the same path,
- * `/app`, and name the call in the parameter `r`. For them, `r` is added to the path.
+ * Returns the path under which a request's service is registered. All calls of the mini-games have the path `/app`, so
+ * their parameter `r` is added to it.
  */
 function servicePathOf({ pathname, searchParams }: URL) {
   const path = pathname.replace(/\/{2,}/g, '/')

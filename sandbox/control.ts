@@ -142,8 +142,8 @@ export const controlRoutes = new Hono()
     plannedResponses.push({ ...(await c.req.json<PlannedResponse>()), story: storyNameOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
-  // Logs in the member with this mobile number. If the number is unknown or missing, a new member is created. Stories
-  // that change their member's records use a new member, so that they don't disturb other stories.
+  // Logs in the member with this mobile number, or a new member if the number is unknown or missing. Stories that
+  // change their member's records use a new member, so that they don't disturb others.
   .post('/session', async (c) => {
     const {
       mobile = `199${randomInt(10_000_000, 100_000_000)}`,

@@ -44,7 +44,7 @@ export function decryptEmail(text: unknown) {
 
 /**
  * Decrypts a new password that was typed twice, and refuses the request if the two differ. Unit tests send the same
- * encrypted text twice. It is then decrypted only once, since `decryptField` accepts each encrypted text only once.
+ * encrypted text twice, which can be decrypted only once.
  */
 export function decryptRepeatedPassword(first: unknown, second: unknown) {
   const secret = decryptField(first)

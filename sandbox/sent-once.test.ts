@@ -363,9 +363,8 @@ const cases: Record<string, Case> = {
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
     async prepare() {
-      // The draw wins nothing, so the app can only see by the spent points that the draw took place. The test also adds
-      // a later payment of points for something else. The app must not confuse the two, in whatever order a service
-      // lists them.
+      // The draw wins nothing, so the app can see only by the spent points that it took place. A later payment of
+      // points for something else mustn't confuse the app.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
       addTransaction({ memberId: demoMemberId(), account: 'points', move: 'spend', ...other })

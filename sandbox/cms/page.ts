@@ -30,8 +30,8 @@ interface BlockWithId extends Block {
 }
 
 /**
- * Gives each block an id that is unique over all pages, since a request for a block's goods, stores, coupons or live
- * rooms names only this id. Blocks within tabs get the ids between those of the page's own blocks.
+ * Gives each block an id that is unique over all pages, since requests for a block's rows name only this id. Blocks
+ * within tabs get the ids between those of the page's own blocks.
  */
 function withIds(blocks: (Block | undefined)[], firstId: number, step: number): BlockWithId[] {
   return blocks.flatMap((block, blockIndex) => {

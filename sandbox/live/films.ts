@@ -87,8 +87,8 @@ const makeLivePlaylist = () =>
   makePlaylist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
 
 /**
- * Sends the playlists and pieces of live rooms. `8001/live.m3u8` is the live stream of room 8001. It exists only while
- * the room is on air and not paused. `8005/replay1.m3u8` is the first part of a recording.
+ * Sends the playlists and pieces of live rooms. Examples: `8001/live.m3u8` is the live stream of room 8001,
+ * `8005/replay1.m3u8` the first part of a recording.
  */
 export const liveFilmRoutes = new Hono().get('/:id/:file', (c) => {
   const { id, file } = c.req.param()

@@ -87,8 +87,8 @@ function assertWithinRateLimit({ sentAt }: Viewer, type: Message['type']) {
 }
 
 /**
- * Handlers of the messages that phones send, by type. Viewers may send only texts and likes to a room, since phones
- * would take any other message for the host's. Other news of a room, such as a pause, is sent by `sendNewsToRoom`.
+ * Handlers of the messages that phones send, by type. Only texts and likes are passed on to other viewers, since phones
+ * would take any other message for the host's.
  */
 const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
@@ -180,10 +180,7 @@ type Upgrade = Parameters<WebSocketServer['handleUpgrade']>
 export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Upgrade[2]) =>
   sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
 
-/**
- * Returns the part of a room's state whose changes are announced to the viewers. The state changes when the host taps a
- * button, or when the show's start or end is reached.
- */
+/** Returns the part of a room's state whose changes are announced to the viewers. */
 const roomStateOf = (room: LiveRoom) => ({
   stage: isLivePaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
   goods: room.productIds.join(),

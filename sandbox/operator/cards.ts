@@ -45,8 +45,8 @@ export const issuedCardsSection: Section = {
         cells: {
           卡: name,
           卡号: card.code,
-          // Shows the card's owner. As long as nobody owns the card, shows its password instead. The password of a sold
-          // card is hidden, since only its buyer may know it.
+          // Shows the card's owner, or its password as long as nobody owns it. The password of a sold card is hidden,
+          // since only its buyer may know it.
           会员或卡密: card.holderId
             ? memberName(card.holderId)
             : card.orderCode

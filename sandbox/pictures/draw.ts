@@ -11,8 +11,7 @@ const ownEmojiFolder = fileURLToPath(new URL('things', import.meta.url))
 
 /**
  * Reads the picture of an emoji, given its code points such as "1f34a". Pictures in `things/` replace emojis that don't
- * suit a shop, such as a person on a mat where the mat is for sale. Some emoji files have "-fe0f" at the end of their
- * name, some don't, so both names are tried.
+ * suit a shop, such as a person on a mat where the mat is for sale.
  */
 export function readEmoji(code: string): Buffer | undefined {
   if (!/^[0-9a-f-]+$/.test(code)) return undefined

@@ -31,8 +31,8 @@ function changePassword(member: Member, { body, token }: Call, scene: number) {
 function changePayPassword({ member, body }: MemberCall) {
   const digits = decryptRepeatedPassword(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
-  // Members without a pay password who want to unbind a bank card have to set a pay password first. Their proof of
-  // identity for unbinding the card is accepted here, so that they needn't prove it twice.
+  // Members need a pay password to unbind a bank card. If they have none yet, their proof of identity for unbinding the
+  // card is accepted for setting it, too.
   const isUnbindingWithoutPayPassword = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
   consumeIdentityProof(
     member,

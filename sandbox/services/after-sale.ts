@@ -276,8 +276,8 @@ export default defineServices({
   }),
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
     const { order, type, lines } = readReturnApplication(call)
-    // Opens a case for each store, since stores handle the returns of their own goods. A refund for sent goods that the
-    // member keeps is a single case, whatever the stores.
+    // Opens a case for each store, since stores handle the returns of their own goods. If the member keeps the goods
+    // and only asks for money, there is a single case.
     const handlingStoreIdOf = (line: ReturnedLine) =>
       type === returnTypes.refundSent ? order.storeId : storeIdOfLine(order, line)
     return [...new Set(lines.map(handlingStoreIdOf))].map((storeId) => {

@@ -70,7 +70,7 @@ function requireSavedAddresses(member: Member) {
 
 /**
  * Returns the address that the request names, or else the default or newest address in the city for which the member is
- * looking at goods. Refuses the request if there is none.
+ * looking at goods.
  *
  * The checkout's present address is returned even if it was deleted. `recalculateCheckout` then refuses it, so that no
  * other address replaces it unasked.
@@ -130,8 +130,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
   const kind = Number(body.businessType ?? businessTypes.alone)
   if (!Object.values<number>(businessTypes).includes(kind))
     throw refuseCheckout(checkoutRefusals.purchaseOver, '暂不支持此类订单')
-  // Removes gifts and add-ons that have run out from the cart. It isn't enough to skip them in this request: the next
-  // request no longer names them, and would be refused because of them.
+  // Removes gifts and add-ons that have run out from the cart. If they were only skipped in this request, the next one
+  // would be refused because of them.
   const runOut = [...toNumbers(body.skipOnGiftLimited), ...toNumbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup

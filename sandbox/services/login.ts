@@ -63,10 +63,7 @@ export function consumeCodeOrRefuse(mobile: string, code: unknown, ...scenes: nu
 
 const firstSeenAt = new Map<string, number>()
 
-/**
- * Returns the mobile number of the phone's SIM card. A real carrier finds the number by a code that is valid for a few
- * minutes. The sandbox invents a number for each card.
- */
+/** Returns the mobile number of the phone's SIM card. The sandbox invents a number for each card. */
 function mobileOfSimCard(accessCode: unknown) {
   const code = String(accessCode ?? '')
   if (!code) throw refuse('本机号码获取失败')
@@ -82,8 +79,8 @@ export function verifiedSimCardMobile({ body }: Call) {
 }
 
 /**
- * Logs in a member by an outside account, such as WeChat. The sandbox trusts the account id that the app sends.
- * `unionLoginId` names this login, so that the account can be linked to a member afterwards.
+ * Logs in a member by an outside account, such as WeChat. `unionLoginId` names this login, so that the account can be
+ * linked to a member afterwards.
  */
 const makeProviderLoginHandler = (provider: LoginProvider) => (call: Call) => {
   const { openId, identityToken, nickname, headImgUrl } = call.body

@@ -23,8 +23,8 @@ const mapResponse = (response: MapResponse | { status: number; data: MapPlace[];
 const citiesWithoutDistricts = [441900, 442000, 460400, 620200]
 
 /**
- * Returns the name of the city as maps show it. Some districts belong to no real city. For these districts, maps show
- * the province if it is a city itself, such as 上海市. Otherwise, maps show the district.
+ * Returns the name of the city as maps show it. For a district that belongs to no real city, this is the province if it
+ * is a city itself, such as 上海市, or else the district.
  */
 const mapCityNameOf = ({ province, city, district }: Place) =>
   isRealPlaceName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
@@ -107,9 +107,8 @@ function pointOfAddress({ query }: Call): MapResponse {
 }
 
 /**
- * Returns the places whose name, address or kind matches the keyword. Looks within `radius` km first, then within 5 km,
- * and in Shanghai at last in the whole centre. Stops as soon as something is found. Places with the keyword in their
- * name come first.
+ * Returns the places whose name, address or kind matches the keyword. Searches within `radius` km first, then within 5
+ * km, and in Shanghai at last in the whole centre.
  */
 function searchPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {

@@ -145,8 +145,8 @@ export default defineServices({
     return { ...commentRow(added, member), point: rewardOnce(member.id, `comment ${post.id}`, 5, '评论帖子') }
   }),
   /**
-   * Deletes a comment. Both its writer and the author of the post can do this. If the comment began a thread, its
-   * replies are deleted, too. If the comment is itself a reply, the other replies remain.
+   * Deletes a comment with its replies, for its writer or for the author of the post. If the comment is itself a reply,
+   * the other replies remain.
    */
   'POST /api/frontapi/postdetail/post/comment/delete': needsLogin(({ body, member }) => {
     const comment = existingComment(body.id)

@@ -48,8 +48,8 @@ const likeCountOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId 
 
 export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
   const author = memberById(post.memberId)!
-  // While the app is the shop of a single store, posts don't show products of other stores. Only the author still sees
-  // the product, or else it would be lost when the author edits the post.
+  // In the app of a single store, posts don't show products of other stores. Their author still gets these products, or
+  // else they would be lost when the author edits the post.
   const isShown = post.memberId === viewer?.id || singleStoreFilter(query)(post)
   const product = isShown ? productAndSkuById(post.productId)?.product : undefined
   const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
@@ -111,8 +111,8 @@ function findPosts({ query, member }: Call) {
 const listPosts = (call: Call) => pageResponse(findPosts(call), call.query, (post) => postRow(post, call))
 
 /**
- * Hides the pictures' sizes, which the app otherwise reads in their URLs. Real URLs may not contain the size. The
- * viewer's own posts stay as they are, since the app sends their URLs back when the member edits a post.
+ * Hides the pictures' sizes, which real URLs may not contain. The viewer's own posts keep them, since the app sends
+ * their URLs back when the member edits a post.
  */
 function hidePictureSizes(rows: PostInfo[], member?: Member) {
   const files = rows.filter(({ createUserid }) => createUserid !== member?.id).flatMap((row) => row.attachDTOList ?? [])

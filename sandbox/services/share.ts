@@ -127,8 +127,7 @@ const helpRequestOfLink = ({ bizValue, memberId }: Pick<ShareLink, 'bizValue' | 
 
 /**
  * Functions that check a link before it is created, by the link's type. Members can share only their own discount
- * codes, coupons and requests for help. The check of a request for help also sets the time until which friends can
- * help.
+ * codes, coupons and requests for help.
  */
 const checksBeforeSharing: Record<number, (link: { bizValue: string; memberId?: number }) => void> = {
   [ShareBizType.discountCode](link) {
@@ -181,8 +180,8 @@ function existingShareLink(code: unknown) {
 const couponReceivedText = '优惠券已放入您的账户'
 
 /**
- * Functions that let a friend use a link, by the link's type. The friend receives the coupon, or helps the member who
- * has shared the link to get one. Each function returns the message for the friend.
+ * Functions that let a friend use a link, by the link's type. The friend receives a coupon, or helps the sharer to get
+ * one. Each function returns the message for the friend.
  */
 const linkActionsByType: Record<number, (share: ShareLink, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {
@@ -273,8 +272,8 @@ function productIdInLink(bizValue: string) {
 }
 
 /**
- * Returns the URL for a QR code, which is mostly a share link. With the `bizType` `fromMaker` and no share code, the
- * URL leads to the page that the request names, and `bizValue` contains the query of this page.
+ * Returns the URL for a QR code, which is mostly a share link. A maker's QR code without a share code leads to the page
+ * that the request names, with the fields of `bizValue` as its query.
  */
 function makeUrlForQrCode({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

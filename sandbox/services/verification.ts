@@ -64,8 +64,8 @@ function pickupVerificationOf(order: Order): PickupVerification {
 }
 
 /**
- * Hands goods out to their buyer. The request must name the number of pieces that were handed out before. Otherwise two
- * phones, or a request that is sent again, could hand out the same goods twice.
+ * Hands goods out to their buyer. The request must name the number of pieces handed out before, or else two phones or a
+ * repeated request could hand out the same goods twice.
  */
 function handOutGoods(call: MemberCall) {
   const { verificationCode, verificationCodeList = [] } = call.body as HandOut

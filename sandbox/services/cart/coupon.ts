@@ -10,7 +10,7 @@ import { allowsDiscounts } from './info'
 
 /**
  * Returns the coupons for a store's goods: those that the member can receive, and those that the member already has.
- * Each coupon lists the goods in the cart to which it applies. These goods can be from several stores.
+ * Each lists the goods in the cart to which it applies.
  */
 function couponsForStoreInCart({ query, member }: Call) {
   const storeId = Number(query.storeId)

@@ -366,10 +366,7 @@ function cartInfo(found: PricedLine[], member?: Member, businessType: number = b
   }
 }
 
-/**
- * Returns the lines of the requested cart. Except in scan shopping, these include pre-sales whose deposit is paid. Scan
- * shopping and single-store apps have a separate cart for each store.
- */
+/** Returns the lines of the requested cart. Scan shopping and single-store apps have a separate cart for each store. */
 function cartLinesFor({ query, member }: Call): PricedLine[] {
   if (!member) return []
   const businessType = businessTypeOf(query)

@@ -65,9 +65,8 @@ export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): E
     // Even if a coupon lowers the delivery fee, its minimum applies to the price of the goods.
     const amount = total(payableIndexesOf(false).map((index) => payables[index].left))
     const indexes = payableIndexesOf(isForFreight).filter((index) => payables[index].left > 0)
-    // An order can use one coupon of each kind. There are four kinds: for goods or for delivery, and each from the
-    // whole shop or from a store. In an order from several stores, each store's coupons are kinds of their own. So are
-    // coupons that several stores share.
+    // An order can use one coupon of each kind: for goods or for delivery, and each from the whole shop or from a
+    // store. In an order from several stores, each store's coupons are kinds of their own.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
     return { coupon, offer, indexes, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }

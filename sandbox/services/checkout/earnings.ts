@@ -27,8 +27,8 @@ export interface Sharers {
 }
 
 /**
- * A member who earns from a sale, and the account that receives the money. `isForAll` means that the member earns from
- * the whole order, even if they have shared only some of its goods.
+ * Member who earns from a sale, and the account that receives the money. With `isForAll`, the member earns from the
+ * whole order, and not only from the goods that they have shared.
  */
 type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share', memberId: Id, isForAll?: true]
 
@@ -81,8 +81,8 @@ export function earningsOf(sharers: Sharers, buyer: Member, lines: OrderLine[], 
 }
 
 /**
- * Works out what a member earns from an order. Members who have shared some of the ordered goods earn only from these
- * goods, unless `isForAll` is set. Members who have shared none of them earn from all goods.
+ * Works out what a member earns from an order. If the member has shared some of the ordered goods, only these goods
+ * count, unless `isForAll` is set.
  */
 function earningOfMember([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const belongsToEarner = ({ memberId }: { memberId?: number }) => memberId === earner

@@ -81,8 +81,8 @@ export const evaluateCouponOffer = (offer: CouponOffer, goods: GoodsWithAmount[]
   evaluateCoupons([asReceivedCoupon(offer)], subtractDeals(goods).payables)[0]
 
 /**
- * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that the
- * member could receive. They count as if the member had received them.
+ * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that
+ * count although the member has yet to receive them.
  */
 export function calculateDiscounts(
   kind: number,

@@ -262,8 +262,8 @@ function priceGoods(checkout: Checkout, wanted: CheckoutLine, areaCode: unknown,
       preSale,
     }
   } catch (error) {
-    // Code 1 means that the chosen extras, parts or combo goods can't be bought like this, for example since some are
-    // no longer sold. All other errors are passed on.
+    // Code 1 means that the chosen extras, parts or combo goods can't be bought like this. All other errors are passed
+    // on.
     if (!(error instanceof Refusal) || error.response.code !== '1') throw error
     throw refuseCheckout(
       wanted.combo ? checkoutRefusals.comboUnavailable : checkoutRefusals.goodsRefused,

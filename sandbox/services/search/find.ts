@@ -27,8 +27,8 @@ import { barcodeOf } from '../product/info'
 export type SearchQuery = Record<string, any>
 
 /**
- * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by this price. In
- * the points mall, they are sorted and filtered by points instead.
+ * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by it, except in the
+ * points mall, where the points count.
  */
 export function priceShownInLists(product: Product, { areaCode }: SearchQuery, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
@@ -87,10 +87,10 @@ export const storeDeliveryCode = '20'
 /**
  * Returns the goods among which to search:
  * - With a `storeId`: the goods of this store.
- * - With the `channelCode` of the nearby stores: the goods of all nearby stores that deliver to the shopper.
- * - Otherwise: the goods that are sent everywhere. Without a `channelCode`, also the dishes that are delivered to the
- *   shopper. If the search is for a barcode or for goods that stores deliver themselves, also the goods of the nearby
- *   stores.
+ * - With a `channelCode`: the goods of this sales channel, such as the nearby stores.
+ * - Otherwise: the goods that are delivered to the shopper.
+ *
+ * Searches for a barcode, or for goods that stores deliver themselves, also include the nearby stores.
  */
 function searchableGoods(query: SearchQuery) {
   const { storeId, channelCode, eanNos } = query

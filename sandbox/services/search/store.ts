@@ -7,10 +7,8 @@ import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 /**
- * Whether a store is near enough to be found:
- * - With a `radius` in km, the shopper is looking for a store to visit. Stores within this radius are found, or with a
- *   keyword, stores at any distance.
- * - Otherwise, nearby stores are found within their delivery range, and all others at any distance.
+ * Whether a store is near enough to be found. With a `radius` in km, the shopper wants to visit a store, so its
+ * delivery range doesn't matter. With a keyword, too, any distance is fine.
  */
 function isNearEnough(store: Store, query: SearchQuery) {
   const range = query.radius ? (query.keyword ? Infinity : query.radius) : (store.delivery?.range ?? Infinity)

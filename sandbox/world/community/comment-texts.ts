@@ -1,8 +1,8 @@
 import type { Theme } from './post-texts'
 
 /**
- * Conversations below demo posts. The first line is a comment. The post's author replies to it with the second line,
- * and the commenter answers with the third. The fourth line comes from somebody else.
+ * Conversations below demo posts: a comment, the reply of the post's author, the commenter's answer, and a line by
+ * somebody else.
  */
 export const conversationsByTheme: Record<Theme, string[][]> = {
   fruit: [

@@ -151,7 +151,7 @@ const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
 
 /**
  * Whether the text contains a banned word. Questions, answers, comments and reviews with such a word are shown to other
- * members only after the staff has checked them. Posts and trial reports are always checked.
+ * members only after the staff has checked them.
  */
 export const containsBannedWord = (text: string) => bannedWords.test(text)
 

@@ -85,8 +85,8 @@ const picturesAndVideoOf = (media: ReviewMedium[]) => ({
 })
 
 /**
- * Converts a member's review to the form in which the member `readerId` sees it. An anonymous author's name is masked.
- * A follow-up that the staff has yet to check is shown to its author only.
+ * Converts a member's review to the form in which the member `readerId` sees it: others don't see the name of an
+ * anonymous author, nor an unchecked follow-up.
  */
 function toVisibleReview(review: OrderReview, product: Product, readerId?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review

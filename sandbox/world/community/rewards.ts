@@ -4,8 +4,8 @@ import { table } from '../tools/table'
 const rewards = table<{ memberId: number; deed: string }>('community-rewards', () => [])
 
 /**
- * Gives a member points for an action and returns the number of points. The same action is rewarded only once: a member
- * who takes back a like and likes the post again gets 0.
+ * Gives a member points for an action and returns their number. An action that was rewarded before gives 0, such as a
+ * like that was taken back and given again.
  */
 export function rewardOnce(memberId: number, action: string, points: number, reason: string) {
   if (rewards.some((reward) => reward.memberId === memberId && reward.deed === action)) return 0

@@ -30,11 +30,7 @@ const giftLinksOf = ({ id }: MemberCoupon) =>
 
 const isGiftLinkOpen = ({ isOver, madeAt }: ShareLink) => !isOver && madeAt + acceptancePeriod > now()
 
-/**
- * Marks the coupon as being given, so that the member can't use it for now. Links that were created earlier become
- * invalid. The app reports a link only after it was copied or passed to another app, so this report may come late or
- * never.
- */
+/** Marks the coupon as being given, so that the member can't use it for now. Earlier links to it become invalid. */
 export function startGivingCoupon(share: ShareLink) {
   const coupon = couponOfGiftLink(share)
   if (!coupon || !canGiveCoupon(coupon) || !isGiftLinkOpen(share)) return
@@ -44,8 +40,8 @@ export function startGivingCoupon(share: ShareLink) {
 }
 
 /**
- * Ends the attempt to give a coupon to a friend, after the member has taken the coupon back or the friend has accepted
- * it. All links to the coupon become invalid, including those that the app never reported as sent.
+ * Ends the attempt to give a coupon to a friend. All links to the coupon become invalid, including those that the app
+ * never reported as sent.
  */
 export function endGivingCoupon(coupon: MemberCoupon) {
   for (const share of giftLinksOf(coupon)) share.isOver = true

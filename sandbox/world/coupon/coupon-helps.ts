@@ -34,8 +34,7 @@ export const runningCouponHelpRequestsOf = (memberId: number) =>
 
 /**
  * Returns the member's latest request for help with this coupon. If there is none, or if it has ended and the member
- * can still receive the coupon, a new request is created. Lists don't show it before the app has requested a link for
- * friends.
+ * can still receive the coupon, a new request is created.
  */
 export function findOrAddCouponHelpRequest(memberId: number, offer: CouponOffer) {
   const latest = couponHelpRequests.findLast((help) => help.memberId === memberId && help.offerId === offer.id)

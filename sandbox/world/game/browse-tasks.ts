@@ -21,8 +21,8 @@ export function beginBrowseTask(memberId: number, { type }: BrowseTask) {
 }
 
 /**
- * Ends a visit to the shop and returns whether it counts. If it was too short, `false` is returned and the visit goes
- * on. One second less is accepted, since the app sends its request a second early.
+ * Ends a visit to the shop and returns whether it was long enough. If not, the visit goes on. One second less is
+ * accepted, since the app sends its request a second early.
  */
 export function finishBrowseTask(memberId: number, { type, setting }: BrowseTask) {
   const seconds = Number(setting.split(',')[2]) - 1

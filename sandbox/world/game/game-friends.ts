@@ -21,7 +21,7 @@ function makeFriendshipRows(one: number, other: number) {
 
 /**
  * Invitation through which a guest has come to the mini-games. `isPaid` says in which games the host has collected the
- * reward for it. Each game rewards an invitation only once, even if the friendship has ended and begun again.
+ * reward for it.
  */
 export interface GameInvitation {
   memberId: number
@@ -52,8 +52,8 @@ export const gameFriendIdsOf = (memberId: number) =>
     .filter((friendId) => isGameFriend(memberId, friendId))
 
 /**
- * Makes friends of a guest and the host whose invitation the guest has opened. If one of them has invited the other
- * before, no new invitation is counted, so that nobody gets a second reward.
+ * Makes friends of a host and a guest who has opened the host's invitation. Only the first invitation between the two
+ * is counted, so that nobody gets a second reward.
  */
 export function addGameFriendship(hostId: number, guestId: number) {
   if (isGameFriend(hostId, guestId)) return

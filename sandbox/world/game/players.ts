@@ -72,8 +72,8 @@ function addPlayer(memberId: number, at = now()) {
 }
 
 /**
- * Demo players with their meals and waterings per day. They have played from `firstDay` to `lastDay`, which count the
- * days back from today. The demo member (10001) hasn't played today, so that today's tasks are still open.
+ * Demo players with their meals and waterings per day. `firstDay` and `lastDay` count the days back from today. The
+ * demo member (10001) hasn't played today, so that today's tasks are still open.
  */
 const demoPlayers: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
   [10001, 3, 9, 3, 1],

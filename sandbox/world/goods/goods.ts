@@ -230,8 +230,8 @@ function addSpecialProduct({ category, line, lacks, isSoldOut, ...fields }: Spec
 readGoods()
 
 /**
- * Whether the product is a card, which is a number and a password and is never delivered. Cards are as good as money,
- * so promotions and coupons don't apply to them.
+ * Whether the product is a card, which is a number with a password. Cards are as good as money, so promotions and
+ * coupons don't apply to them.
  */
 export const isPrepaidCard = ({ kind }: Pick<Product, 'kind'>) =>
   kind === goodsKinds.giftCard || kind === goodsKinds.pickingCard
@@ -268,8 +268,8 @@ for (const product of [...products, ...nearbyProducts]) {
 }
 
 /**
- * Returns the product with this id. If the id belongs to a variant, returns the variant as `sku` and its product. A
- * product without options has the same id as its only variant, so `sku` is included, too.
+ * Returns the product with this id, or the variant with this id as `sku` and its product. A product without options has
+ * the same id as its only variant, so `sku` is included, too.
  */
 export const productAndSkuById = (id: unknown) => byId.get(Number(id))
 

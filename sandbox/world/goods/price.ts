@@ -74,9 +74,8 @@ export const isBoughtWithoutCart = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
 
 /**
- * Returns the price of a variant. Lists, cart, checkout and orders all call this function, so that they show the same
- * price. `hermesId` is the id of the promotion from which the shopper has opened the product, such as a bargain, a
- * trial or a group purchase.
+ * Returns the price of a variant, for lists, carts, checkouts and orders alike. `hermesId` is the id of the promotion
+ * from which the shopper has opened the product, such as a bargain.
  */
 export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
   const promoted = promotionOf(product, hermesId)

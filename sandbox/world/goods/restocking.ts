@@ -21,10 +21,7 @@ export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
  */
 export const restockedPieces = table<{ skuId: number; num: number }>('arrivals', () => [])
 
-/**
- * Fills up the stock of a product, or of one of its SKUs. Members who have asked for a message in the app get it, once.
- * If they have asked about the whole product, any of its SKUs is enough.
- */
+/** Fills up the stock of a product, or of one of its SKUs, and informs the members who have asked for a message. */
 export function restockAndNotify(mpId: number) {
   const { product, sku } = productAndSkuById(mpId) ?? {}
   if (!product) return

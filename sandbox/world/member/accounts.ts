@@ -9,9 +9,8 @@ import { demoMoneyApplications, demoPointsTransactions } from './demo-transactio
  */
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 /**
- * Accounts in money. `wallet` is the member's own money. All others are earnings from sales to other people: as a
- * distributor (`commission`), as a captain, as a maker, or by sharing goods. What captains earn is kept in
- * `commission`.
+ * Accounts in money. `wallet` is the member's own money. All others are earnings: as a distributor (`commission`), as a
+ * captain, as a maker, or by sharing goods. What captains earn is kept in `commission`.
  */
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
@@ -136,9 +135,8 @@ let counted = 0
 let lastCounted: Transaction | undefined
 
 /**
- * Returns the amounts in an account's pots. Price calculations ask for the member's level thousands of times, so the
- * sums are kept and only new transactions are added to them. If transactions were deleted, such as by a reset,
- * everything is added up again.
+ * Returns the amounts in an account's pots. The sums are kept and only new transactions are added, since price
+ * calculations ask for them thousands of times.
  */
 export function accountOf(memberId: number, account: AccountKind) {
   if (transactions[counted - 1] !== lastCounted) {

@@ -16,7 +16,7 @@ export interface Captain {
   remark?: string
   /**
    * Captain's own pickup station, which may have changes that the staff has yet to approve. The record is kept after
-   * the station has closed, so that no new station gets its id, to which orders and members still refer.
+   * the station has closed, so that no new station gets its id.
    */
   station?: Station & { closedAt?: number }
   /** Station that neighbours use, without changes that the staff has yet to approve. */

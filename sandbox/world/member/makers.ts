@@ -85,7 +85,7 @@ export function decideOnMakerPapers(papers: MakerPapers, makerStatus: 3 | 4 | 5,
 
 /**
  * Makes the member a maker. The maker's number comes from the member's id, so that nobody gets the number of a former
- * maker, which links and invited members may still contain.
+ * maker, which old links still contain.
  */
 export function becomeMaker(member: Member, parentMakerNum: string) {
   const makerNum = String(800_000 + member.id)

@@ -10,9 +10,8 @@ export interface PrepaidCard {
   /** Password. Once the card is sold, the password is shown to the buyer only. */
   password: string
   /**
-   * Id of the member who owns the card. Missing until a member has bound the card.
-   * The field isn't called `memberId`, since rows with that field are deleted when the member closes the account. The
-   * card has to stay, since its buyer still sees it in the order.
+   * Id of the member who owns the card. If missing: nobody has bound the card yet. The field isn't called `memberId`,
+   * since rows with a `memberId` are deleted when the member closes the account.
    */
   holderId?: number
   boundAt?: number

@@ -13,10 +13,7 @@ export const signInDaysOf = (memberId: number) =>
       .map(({ time }) => dayText(time)),
   )
 
-/**
- * Returns the number of days in a row on which the member has signed in. The last day is today, or yesterday if the
- * member hasn't signed in today yet.
- */
+/** Returns the number of days in a row on which the member has signed in, up to today or yesterday. */
 export function signInStreakOf(memberId: number) {
   const signed = signInDaysOf(memberId)
   let time = signed.has(dayText()) ? now() : now() - day

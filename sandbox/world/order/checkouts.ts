@@ -105,7 +105,7 @@ export const latestOpenCheckoutOf = (memberId: number) =>
     .at(0)
 
 /**
- * Returns a text that contains the checkout's id and the amount. The proof that the member has entered the payment
- * password is valid only for this text. So if the amount changes, the password has to be entered again.
+ * Returns a text with the checkout's id and amount, for which the proof of the payment password is valid. If the amount
+ * changes, the password has to be entered again.
  */
 export const ticketSubjectOfCheckout = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

@@ -107,8 +107,8 @@ const moneySpentByTeamOf = (inviterId: number): number =>
   totalYuan(membersInvitedBy(inviterId).map(({ memberId }) => moneySpentBy(memberId) + moneySpentByTeamOf(memberId)))
 
 /**
- * Returns how far a member has come with the targets for distributors, and the level that follows from that. The lowest
- * level is 1. `distributorCountAtLevel` returns how many distributors of a level the member has invited.
+ * Returns how far a member has come with the targets for distributors, and the level that follows from that.
+ * `distributorCountAtLevel` returns how many distributors of a level the member has invited.
  */
 export function distributorProgress(memberId: number) {
   const invited = membersInvitedBy(memberId)

@@ -113,8 +113,8 @@ export function invoicedAmount(order: Order, storeId: number) {
     const { final } = order.parts!.find((subOrder) => subOrder.storeId === id)!
     return final! - refundedCashIn(order.lines.filter((line) => line.storeId === id))
   })
-  // Refunds are divided among the lines of the whole order, so rounding can leave a store with an amount just below
-  // zero. The amounts of the other stores are lowered to make up for it.
+  // Rounded refunds can leave a store with an amount just below zero. The amounts of the other stores are lowered to
+  // make up for it.
   let tooMuch = -total(netAmounts.filter((amount) => amount < 0))
   const correctedAmounts = netAmounts.map((amount) => {
     const cut = Math.min(Math.max(amount, 0), tooMuch)
@@ -193,11 +193,8 @@ export function storeIdsWithoutInvoice(order: Order) {
 }
 
 /**
- * Returns the invoices that can be replaced. This is possible once for each store, within 30 days after the invoice was
- * issued.
- *
- * A request for invoices always concerns all stores. So nothing can be replaced while a store's first invoice can still
- * be requested, or while an invoice hasn't been issued yet.
+ * Returns the invoices that can be replaced: once for each store, within 30 days. A request for invoices always
+ * concerns all stores, so nothing can be replaced while any other invoice is missing.
  */
 export function replaceableInvoicesOf(order: Order) {
   const existing = invoicesOf(order)
@@ -219,8 +216,8 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
   let appliedAt = now()
   for (const invoice of replaceableInvoicesOf(order)) {
     invoice.isReplaced = true
-    // The app tells a store's invoices apart by the time of their request, so the new invoice gets a time that is at
-    // least a second after the earlier one's.
+    // The app tells a store's invoices apart by the time of their request, so the new one must be at least a second
+    // later.
     appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
   }
   for (const storeId of storeIds)

@@ -37,10 +37,7 @@ export const netRevenueOf = (orders: Order[]) =>
 export const amountPaidForLine = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
-/**
- * Whether all pieces of a line were returned, or all of its price was refunded. Less than a cent for each piece may
- * remain, since prices are rounded when they are divided among the pieces.
- */
+/** Whether all pieces of a line were returned, or all of its price was refunded, except for a rounding difference. */
 export function isLineReturnedOrRefunded(order: Order, line: OrderLine) {
   const { num, returned = 0, refunded = 0 } = line
   const paid = amountPaidForLine(order, line)
@@ -69,8 +66,8 @@ export function ownMoneyTransactions(
 }
 
 /**
- * Refunds gift cards that have paid for an order. Expired cards can't be used any more: their amount isn't put back,
- * but returned in cents, so that the caller can pay it into the wallet.
+ * Refunds gift cards that have paid for an order. Returns in cents what expired cards should have got, so that the
+ * caller can pay it into the wallet.
  */
 export function refundToGiftCards(orderCode: string, cards: UsedByOrder['giftCards'], time?: number) {
   const isExpired = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardExpired(card))
@@ -110,9 +107,8 @@ export const makeEarning = (type: keyof typeof earningReasons, memberId: number,
 })
 
 /**
- * Returns what a member still earns by an order line after refunds, in cents. The earning falls in proportion to the
- * refunded amount. If a coupon has paid for everything, no money is refunded, so it falls in proportion to the returned
- * pieces.
+ * Returns what a member still earns by an order line after refunds, in cents. If a coupon has paid for everything, no
+ * money is refunded, so the returned pieces count instead.
  */
 export function earningAfterRefunds(
   share: number,

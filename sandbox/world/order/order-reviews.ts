@@ -74,10 +74,7 @@ function demoReviews(): OrderReview[] {
   return reviews
 }
 
-/**
- * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this function only
- * when a review is published. For reviews that await approval, `decideOnReview` calls it.
- */
+/** Gives the author of a published review 20 points, if it has a picture or film and more than 15 characters. */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return
   addTransactionsIfCovered({

@@ -45,9 +45,9 @@ const isDoneOrCancelled = ({ status }: Order) => status === done || status === c
  */
 export const canDeleteOrder = (order: Order) => isDoneOrCancelled(order) && !order.isAfterSale && !order.isHidden
 /**
- * Whether the member can cancel the order. This is possible until it is paid, or until it is sent if it is paid on
- * delivery. Later, the buyer has to ask for a refund.
- * After the deposit of a pre-sale is paid, the order can be cancelled only if the deposit is refundable.
+ * Whether the member can cancel the order: until the payment, or until the shipment if it is paid on delivery. Later,
+ * the buyer has to ask for a refund. After the deposit of a pre-sale is paid, the order can be cancelled only if the
+ * deposit is refundable.
  */
 export function canCancelOrder(order: Order) {
   const { status, preSale, paidAt, isPaidLater, parts, lines } = order
@@ -154,10 +154,7 @@ function orderDescription(order: Order) {
     .join('；')
 }
 
-/**
- * Returns a text about the progress of a sub-order, which is the part of an order that comes from a single store. The
- * text is empty if the whole order comes from one store.
- */
+/** Returns a text about the progress of a sub-order, or "" if the whole order comes from one store. */
 export function subOrderStatusText(order: Order, subOrder: SubOrder) {
   const { sentAt, receivedAt, pickupPoint } = subOrder
   const lines = linesOfSubOrder(order, subOrder)
@@ -199,8 +196,8 @@ export const badgeCounts = (orders: Order[]) => {
 }
 
 /**
- * Returns the next steps of an order, which the operator page (`/sandbox/`) can trigger: payment, shipping and so on.
- * If several stores have to send goods, each also has a step of its own.
+ * Returns the next steps of an order for the operator page (`/sandbox/`), such as payment and shipping. If several
+ * stores have to send goods, each also has a step of its own.
  */
 export function operatorStepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order

@@ -94,8 +94,8 @@ export interface OrderLine {
 }
 
 /**
- * Returns the number of pieces that an order line adds to the order's total. Add-ons and gifts add none. A combo adds
- * one piece, on its first line. The cart and the checkout count in the same way.
+ * Returns the number of pieces that an order line adds to the order's total. Add-ons and gifts add none, and a combo
+ * counts as one piece.
  */
 export const itemCountOfLine = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
@@ -249,8 +249,8 @@ export const paymentDeadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
 /**
- * Returns the time `days` days after the order was completed. If it isn't complete yet, the days are counted from the
- * last shipment. Time with an open after-sale case isn't counted.
+ * Returns the time `days` days after the order was completed, or after the last shipment if it isn't complete yet. Time
+ * with an open after-sale case isn't counted.
  */
 export function timeAfterCompletion({ doneAt, parts, afterSales = [] }: Order, days: number) {
   const start = doneAt ?? (Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) || Infinity)
@@ -396,9 +396,8 @@ export function confirmReceipt(order: Order, receivedAt = now()) {
 }
 
 /**
- * Cancels an order whose goods were all refunded. If the buyer has asked for less than the full price, the rest stays
- * with the shop. If goods were sent, this function puts nothing back into the stock: returned goods were put back with
- * their refund, and the buyer has kept the others.
+ * Cancels an order whose goods were all refunded. Money and goods that the refunds have already given back aren't given
+ * back again.
  */
 function cancelRefundedOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
@@ -506,9 +505,8 @@ function applyPromotionEnd(order: Order) {
 }
 
 /**
- * Brings an order up to date and returns it. Unpaid orders are cancelled after their deadline, and sent orders count as
- * received when the time for the confirmation is over. This happens when somebody reads the order, since the sandbox
- * has no timers.
+ * Does what is overdue, such as cancelling an unpaid order or confirming the receipt. Called whenever somebody reads
+ * the order, since the sandbox has no timers.
  */
 export function bringOrderUpToDate(order: Order) {
   const deadline = paymentDeadlineOf(order)

@@ -26,7 +26,7 @@ export interface Parcel {
   courier: { name: string; mobile: string }
   isByRider: boolean
   /**
-   * Id of the station to which the parcel is sent. Goods for a station that leave a store at the same time are one
+   * Id of the station to which the parcel is sent. Goods that a store sends to a station at the same time are one
    * parcel: each order has a row, and all rows have the same `code`.
    */
   stationId?: number
@@ -165,8 +165,8 @@ export const parcelEventsOf = (parcel: Parcel, order: Order) =>
     .toReversed()
 
 /**
- * Returns the destination and the present position of the rider, who follows the streets. `undefined` if the parcel has
- * no rider or has arrived, or if the address has no coordinates.
+ * Returns the destination and the present position of the rider. `undefined` if no rider is on the way, or if the
+ * address has no coordinates.
  */
 export function riderAndDestinationOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver

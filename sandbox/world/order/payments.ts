@@ -3,8 +3,8 @@ import { hour, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 /**
- * Attempt to pay for an order or an equity card through a payment provider. A report of the outcome counts only with
- * the right `key`. The app gets the key with the payment's data and passes it on to the provider.
+ * Attempt to pay through a payment provider. A report of the outcome counts only with the right `key`, which the
+ * provider gets from the app.
  */
 export interface Payment {
   /** Id of the payment, which the app calls `orderCodeInner`. */

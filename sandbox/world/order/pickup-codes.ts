@@ -57,9 +57,12 @@ export function findOrCreatePickupCodes(order: Order): PickupCode[] {
 const hasPiecesToCollect = ({ here, onTheWay }: ReturnType<typeof pieceCountsOf>) => here + onTheWay > 0
 
 /**
- * Returns the numbers of pieces of an order line: `here` can be collected now, `onTheWay` later, and `handedOut` were
- * collected. `refunding` are in an open after-sale case, and `refunded` were refunded. All services use this function,
- * so that they show the same numbers.
+ * Returns the numbers of pieces of an order line:
+ * - `here`: can be collected now
+ * - `onTheWay`: can be collected later
+ * - `handedOut`: were collected
+ * - `refunding`: are in an open after-sale case
+ * - `refunded`: were refunded
  */
 export function pieceCountsOf(order: Order, line: OrderLine) {
   const countPieces = (isWanted: (one: ReturnCase) => boolean) =>

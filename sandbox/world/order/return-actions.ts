@@ -93,9 +93,8 @@ export function markReturnAsSentBack(returnCase: ReturnCase, carrier: string, nu
 }
 
 /**
- * Pays the refund for an after-sale case, in the same way as the order was paid. The refunded amounts are subtracted
- * from the order's `taken`, which is given back if the order is cancelled later. Otherwise, the buyer would get these
- * amounts twice.
+ * Pays the refund for an after-sale case, in the same way as the order was paid. The order's `taken` is lowered by the
+ * same amounts, so that a later cancellation doesn't give them back again.
  */
 function payRefund(returnCase: ReturnCase) {
   const order = orderByCode(returnCase.orderCode)!
@@ -149,8 +148,8 @@ function payRefund(returnCase: ReturnCase) {
 /**
  * Sends the goods of these sub-orders, except for those that were cancelled.
  *
- * Goods with an undecided refund request are sent together with the rest of their sub-order. The request then becomes a
- * request for sent goods, which the buyer can change. If such requests cover all goods of a sub-order, nothing is sent.
+ * Goods with an undecided refund request are sent, too, and the request becomes one for sent goods. If such requests
+ * cover all goods of a sub-order, nothing is sent.
  */
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
   for (const subOrder of subOrdersToShip(order).filter((subOrder) => parts.includes(subOrder))) {

@@ -45,8 +45,8 @@ export { returnStatus }
 /** Refund for an after-sale case. All amounts are in cents. */
 interface Refund {
   /**
-   * Refund for the goods, no matter how they were paid. Also includes the part of the delivery fee that wasn't paid in
-   * money. The fields below `freight` divide this amount by payment method.
+   * Refund for the goods, and for the part of the delivery fee that wasn't paid in money. The fields below `freight`
+   * divide this amount by payment method.
    */
   goods: number
   /** Refund for the part of the delivery fee that was paid in money. */
@@ -67,7 +67,7 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   num: number
   /**
    * Value in cents of what is returned or refunded by this case. Later cases can refund only the rest of the order
-   * line's value. If `num` is 0, this is the same as `asked`.
+   * line's value.
    */
   worth: number
   /** Refund that the member asks for, in cents. */
@@ -138,8 +138,8 @@ export function returnTypesAllowedByStatus(order: Order, line: OrderLine): Retur
 }
 
 /**
- * Returns the delivery fee that was paid for a sub-order, in cents. Demo orders have no separate fee. For them,
- * everything that was paid in addition to the goods counts as the fee of the first sub-order.
+ * Returns the delivery fee that was paid for a sub-order, in cents. Demo orders don't store it, so what was paid beyond
+ * the price of the goods counts as the fee of their first sub-order.
  */
 function paidFreight(order: Order, subOrder: SubOrder) {
   if (subOrder.freight !== undefined) return subOrder.freight
@@ -172,12 +172,10 @@ interface ReturnableLine {
 }
 
 /**
- * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
- * agree.
- * - Pieces in an open case can't be returned again, not even from a second phone. `editedCase` is a case that the
- *   member is editing. Its own pieces don't count as taken.
+ * Returns what can still be returned of each order line, and for how much.
+ * - Pieces in an open case are left out, except for those in `editedCase`, which the member is editing.
  * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged pieces.
- * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
+ * - After a refund for a part of the price, the pieces can still be returned for the rest.
  */
 export function returnableLinesOf(order: Order, editedCase?: ReturnCase): ReturnableLine[] {
   const reservesPieces = (one: ReturnCase) => one !== editedCase && (isReturnOpen(one) || one.status === refunded)
@@ -296,8 +294,8 @@ const unsentSubOrdersWith = (order: Order, isWanted: (line: OrderLine) => boolea
       !subOrder.sentAt && linesOfSubOrder(order, subOrder).some((line) => !isNeverSent(order, line) && isWanted(line)),
   )
 /**
- * Returns the sub-orders whose goods are still to be sent. The order itself may have to wait, such as for its
- * payment or its group: the caller has to check this.
+ * Returns the sub-orders whose goods are still to be sent. The caller has to check whether the order waits for
+ * something, such as its payment or its group.
  */
 export const subOrdersToShip = (order: Order) => unsentSubOrdersWith(order, (line) => pieceCountToSend(order, line) > 0)
 /**
@@ -340,9 +338,8 @@ const hasNothingLeftToReturn = (order: Order, subOrder: SubOrder) =>
   returnableLinesOf(order).every(({ line, num }) => !num || subOrderOfLine(order, line) !== subOrder)
 
 /**
- * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
- * everything in an unsent sub-order. If this took several cases, the fee is paid with the case that ends last. As long
- * as several are open, the fee is shown in the newest.
+ * Returns the delivery fee that is refunded with a case, in cents. It is refunded when everything in an unsent
+ * sub-order was cancelled, together with the last of the cases.
  */
 function freightRefundOf(returnCase: ReturnCase, order: Order) {
   const subOrder = subOrderOfCase(order, returnCase)
@@ -370,7 +367,7 @@ export const otherRefundedCases = (returnCase: ReturnCase, order: Order) =>
 
 /**
  * Returns the refund for a case. `freight` is the part of the delivery fee that was paid in money. `goods` includes the
- * rest of the fee. The result is the same before and after the refund.
+ * rest of the fee.
  */
 export function refundAmountsOf(returnCase: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
   if (returnCase.refund) return returnCase.refund

@@ -26,8 +26,8 @@ export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
   productAndSkuById(productId)?.product.kind === goodsKinds.service
 
 /**
- * Whether an order line is never sent. This applies to scanned goods, cards and services. Gifts and add-ons are handed
- * over in the store, too, if the store has nothing else to send.
+ * Whether an order line is never sent, such as scanned goods, cards and services. Gifts and add-ons are handed over in
+ * the store, too, if the store has nothing else to send.
  */
 export const isNeverSent = (order: Order, line: OrderLine) =>
   isScanAndGoOrder(order) ||

@@ -38,9 +38,8 @@ const names =
   '阳光 锦绣 翠湖 金桂 江南 云栖 星河 万和 朝阳 紫藤 银杏 安康 望江 和润 明珠 海棠 丽景 书香 长乐 福临'.split(' ')
 
 /*
- * Grid of the sandbox's map. It covers the whole country with blocks some 220 m wide and is turned by 20°, like the
- * streets of Shanghai. Every fourth line of the grid is a street with a name. The middle of Shanghai has its real
- * streets instead.
+ * The sandbox's map is a grid of blocks some 220 m wide, turned by 20° like the streets of Shanghai. Every fourth line
+ * of the grid is a street with a name. The middle of Shanghai has its real streets instead.
  */
 const block = 0.002
 const gridAngle = (20 * Math.PI) / 180
@@ -134,8 +133,8 @@ function makeMapPoint(id: string, title: string, kind: string, latitude: number,
 }
 
 /**
- * Creates the ordinary places in the middle of Shanghai, such as houses, schools and shops. They are on both sides of
- * the streets, and each has a name of its own.
+ * Creates the ordinary places in the middle of Shanghai, such as houses, schools and shops, on both sides of the
+ * streets.
  */
 function makeOrdinaryPlacesInShanghai(): MapPoint[] {
   const titles = names

@@ -89,8 +89,7 @@ export const canPickUpAtStation = (station: Station, groupon: Groupon) =>
 
 /**
  * Returns the station at which a member picks up the goods of a neighbours' purchase: the chosen station if it takes
- * part in this purchase, or else the participating station nearest to `place`. The app's pages, the cart and the
- * checkout all use this function, so that they agree.
+ * part in this purchase, or else the participating station nearest to `place`.
  */
 export function pickupStationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
   const current = lastChosenStationOf(memberId)

@@ -194,8 +194,8 @@ export function bargainStatusOf(bargain: Bargain) {
 }
 
 /**
- * Lets the member or a friend lower the price of a bargain, and returns by how many yuan. Each cut takes off 18 to 46 %
- * of what is left. The eighth cut takes off the rest, and so does a cut that would leave less than ¥0.50.
+ * Lets the member or a friend lower the price of a bargain, and returns by how many yuan. Each cut takes off a part of
+ * what is left, and the eighth takes off the rest.
  */
 export function lowerBargainPrice(bargain: Bargain, memberId: number) {
   const left = roundYuan(bargainPricesOf(bargain).largestCut - bargain.cut)

@@ -145,8 +145,8 @@ export function grouponPeriodOf(groupon: Groupon) {
 }
 
 /**
- * Returns the period in which the goods arrive if they are sent together. The period begins at 9:00 on the day after
- * `endTime` and ends at 20:00 one day later. `undefined` if each order is sent by itself.
+ * Returns the period in which the goods arrive if they are sent together, or `undefined` if each order is sent by
+ * itself.
  */
 export function grouponArrivalPeriodOf(groupon: Groupon) {
   if (groupon.distribution) return undefined
@@ -226,8 +226,8 @@ export const findOpenCaptainGroup = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
 /**
- * Returns the captain's open group for a neighbours' purchase, or creates it. A captain who shares the purchase again
- * gets the same group. A group that is created before the purchase has started opens when it starts.
+ * Returns the captain's open group for a neighbours' purchase, or creates it. If the purchase hasn't started yet, the
+ * group opens with it.
  */
 export function findOrOpenCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
   const { startTime, endTime } = grouponPeriodOf(groupon)
@@ -248,8 +248,8 @@ export function findOrOpenCaptainGroup(groupon: Groupon, memberId: number): Capt
 }
 
 /**
- * Ends a neighbours' purchase early, for the operator page (`/sandbox/`). Without an `outcome`, a captain's group fails
- * only if its goods are sent together and it has missed its target.
+ * Ends a neighbours' purchase early. Without an `outcome`, each captain's group succeeds or fails as it would at the
+ * planned end.
  */
 export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()

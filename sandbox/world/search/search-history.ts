@@ -47,8 +47,8 @@ export const keywordSearchCounts = table<{ keyword: string; count: number; isNew
 )
 
 /**
- * Adds a keyword to the phone's search history. If the history didn't contain it, the search also counts for the
- * popular keywords. Searches in the community never count, since they aren't about goods.
+ * Adds a keyword to the phone's search history. A new keyword also counts for the popular keywords, except in the
+ * community, where searches aren't about goods.
  */
 export function saveSearch(history: SearchHistoryKey, keyword: string): void {
   const isInHistory = belongsToHistory(history)

@@ -19,8 +19,8 @@ export interface ShareLink {
 export const shareLinks = table<ShareLink>('shares', () => [])
 
 /**
- * Returns the shopper's link for a thing. Sharing the same thing again gives the same link, except for coupons: each
- * attempt to give one away has a link of its own. All guests have the same link.
+ * Returns the shopper's link for a thing, the same one each time. Only coupons get a new link for each attempt to give
+ * them away.
  */
 export function findOrAddShareLink(bizType: number, bizValue: string, memberId?: number) {
   const same = shareLinks.find(

@@ -10,8 +10,8 @@ const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const initialShift = () => (start ? start - Date.now() : 0)
 let shift = initialShift()
 /**
- * All differences in ms that the sandbox's clock has had from the real time. A phone may still use an earlier
- * difference after the clock was moved, or 0 if it goes by its own clock.
+ * Differences in ms that the sandbox's clock has had from the real time. A phone may still go by an earlier difference,
+ * or by its own clock, whose difference is 0.
  */
 const shifts = new Set([0, shift])
 

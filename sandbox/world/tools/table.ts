@@ -29,9 +29,8 @@ function readSavedTables(): Record<string, object[]> {
 }
 
 /**
- * Returns the rows of a table: a plain array that all services read and change in place.
- * `seed` creates the rows at the first start and after each reset. With `isKept: false`, rows aren't stored but created
- * at each start, such as offers that begin today.
+ * Returns the rows of a table: a plain array that all services read and change in place. `seed` creates the rows at the
+ * first start and after each reset, or at each start if `isKept` is `false`.
  */
 export function table<Row extends object>(name: string, seed: () => Row[], { isKept = true } = {}): Row[] {
   const rows = (isKept && (savedTables[name] as Row[])) || seed()
@@ -49,8 +48,8 @@ const storedRowsByTable = () =>
 let lastSeeded: { at: number; rows: Buffer } | undefined
 
 /**
- * Resets all tables to their demo data. The demo data of a table can depend on other tables. Those are reset first: the
- * table's file imports their files, so they come earlier in `tables`.
+ * Resets all tables to their demo data. Tables on which others depend come first in `tables`, since their files are
+ * imported first.
  */
 export function resetTables() {
   const at = now()
@@ -75,10 +74,7 @@ export function dropRowsOfMember(memberId: number) {
 }
 
 const lastIds = new WeakMap<object[], number>()
-/**
- * Returns a new id. The ids of deleted rows aren't used again, since other rows may still refer to them. Exceptions:
- * the ids of deleted demo rows, and of rows that were deleted before a restart or reset.
- */
+/** Returns a new id. The ids of deleted rows mostly aren't used again, since other rows may still refer to them. */
 export function nextId(rows: { id: number }[]) {
   const id = rows.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(rows) ?? 0) + 1
   lastIds.set(rows, id)
