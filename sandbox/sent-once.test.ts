@@ -62,7 +62,7 @@ interface Case {
   act: (given: any) => Promise<any>
   /** Returns a value that shows whether the call has taken effect, such as the number of records. */
   count: () => unknown
-  /** Whether the app sends the call only if its requests before the call succeed. */
+  /** Whether the app doesn't send the call if its earlier requests have failed. */
   needsEarlierRequests?: boolean
   /**
    * Message by which the server refuses the second try if the first has taken effect. Members understand it, so the

@@ -142,10 +142,7 @@ export const picturesBlock = (posters: LinkedPoster[], settings: Settings = {}) 
     ...settings,
   })
 
-/**
- * Sizes of the cells in a picture grid, for each `style`: the width as a share of the page's width, then the height in
- * rpx.
- */
+/** Width of each cell in a picture grid, as a share of the page's width, and height in rpx, by the grid's `style`. */
 const pictureGridCells: Record<number, [number, number][]> = {
   1: [
     [1 / 2, 375],

@@ -4,7 +4,6 @@ import type { Section } from './section'
 const { applied, approved, refused, suspended } = captainStatus
 const statusTexts = { [applied]: '待审核', [approved]: '团长', [refused]: '未通过', [suspended]: '已停用' }
 
-/** Captains, and members who apply to become captains. */
 export const captainsSection: Section = {
   title: '社区团长',
   rows: () =>

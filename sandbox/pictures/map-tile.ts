@@ -14,8 +14,8 @@ import { escapeXml, makeSvg, systemFontAttribute } from './svg'
 
 const size = 256
 /**
- * Width in px of a strip around the tile. Names in this strip are considered, too, since they can reach into the tile.
- * Thus neighbouring tiles agree on which names are drawn.
+ * Width in px of the strip around a tile from which names can reach into the tile. They are considered, too, so that
+ * neighbouring tiles draw the same names.
  */
 const margin = 240
 
@@ -219,8 +219,8 @@ const doLabelsOverlap = (a: Label, b: Label) =>
   Math.abs(a.x - b.x) < a.width + b.width && Math.abs(a.y - b.y) < a.height + b.height
 
 /**
- * Whether the label can be drawn: it overlaps no label of higher rank. Labels that aren't drawn themselves count, too,
- * or else neighbouring tiles could come to different results.
+ * Whether the label overlaps no label of higher rank. Labels that aren't drawn themselves count, too, or else
+ * neighbouring tiles could come to different results.
  */
 const isClearOfHigherRanks = (label: Label, all: Label[]) =>
   !all.some((other) => other.rank > label.rank && doLabelsOverlap(label, other))

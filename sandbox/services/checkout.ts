@@ -151,7 +151,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: requestedGoods(body, kind, member),
-    // Each of these ids is used only in its own kind of checkout, whatever else the request contains.
+    // The ids of promotions, such as a bargain, are used only in their own kind of checkout, whatever else the request
+    // contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? numberOrUndefined(body.communityGroupHermesId) : undefined,
     bargainId: kind === businessTypes.bargain ? numberOrUndefined(body.bargainOrderId) : undefined,

@@ -116,8 +116,7 @@ const articleCategories: ArticleCategory[] = [
 ]
 
 export const alternatives = defineAlternatives({
-  // A real service may send the first coupon with a `hermesId` and no `id`. The other coupons then share this
-  // `hermesId`, except for those with a random amount.
+  // A real service may give several coupons the same `hermesId`, and leave out the `id` of the first.
   'GET /api/frontapi/cms/module/coupon/list'({ data }) {
     const [first, ...others]: Partial<Coupon>[] = data.listObj ?? []
     for (const coupon of others) if (!String(coupon.faceValue).includes('~')) coupon.hermesId = first.hermesId

@@ -6,8 +6,8 @@ import { settingLists, settingTexts } from '../world'
 const requestedSettingText = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Codes of the groups to which a whole list belongs. The app looks for entries by the code of their group, so each
- * entry is sent once for each group. Example: a maker's own income and income from sharing have the same types.
+ * Codes of the groups to which a list belongs. The app looks for entries by their group, so all entries of the list are
+ * sent once for each group.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParentCodes) }
 

@@ -349,7 +349,7 @@ function orderList(call: MemberCall) {
 }
 
 /**
- * Returns the pickup codes of an order. `reasonType` is a text. "0": goods are ready; "1": no goods are there yet; "2":
+ * Returns the pickup codes of an order. `reasonType` is "0" if goods are ready, "1" if none are there yet, and "2" if
  * everything was picked up.
  */
 function orderPickupCodes(order: Order): OrderCodes {

@@ -27,7 +27,7 @@ it('a post is visible only to its author until the staff has approved it, and ca
   const [latest] = (await guest.get('/api/frontapi/communitysearch/post/list', { keyword: '*****' })).data.postList
   expect(latest.id).not.toBe(id)
 
-  await guest.post(`/sandbox/communityPosts/${id}/通过`).catch(() => {}) // the response is a page, not JSON
+  await guest.post(`/sandbox/communityPosts/${id}/通过`).catch(() => {}) // ignores the error that the response is a page and not JSON
   expect((await other.get(`${detailPath}/info/get`, { id })).data.title).toBe('试写一篇')
   expect((await other.post(`${detailPath}/info/delete`, { id })).code).not.toBe('0')
   expect((await other.post('/api/frontapi/postedit/post/update', { ...makeDraft('改'), id })).code).not.toBe('0')
@@ -63,7 +63,7 @@ it('a comment with sensitive words appears only after the staff has published it
   })
   for (const user of [writer, other]) expect(await loadLatestComment(user)).not.toBe('加微信领返现')
   const { id } = postComments.find(({ isHeld }) => isHeld)!
-  await guest.post(`/sandbox/communityComments/${id}/发布`).catch(() => {}) // the response is a page, not JSON
+  await guest.post(`/sandbox/communityComments/${id}/发布`).catch(() => {}) // ignores the error that the response is a page and not JSON
   expect(await loadLatestComment(other)).toBe('加微信领返现')
 })
 

@@ -49,8 +49,8 @@ const bars: CmsPageTemplate = {
 }
 
 /**
- * Header and bottom bar of a store's page. An app that shows a single store also finds the header of its home page
- * (`plat-index`) and its tab bar (`store-footer`) here.
+ * Header and bottom bar of a store's page, and two bars for an app that shows a single store: `plat-index` on its home
+ * page, `store-footer` as its tab bar.
  */
 const storeBars: CmsPageTemplate = {
   id: 127,

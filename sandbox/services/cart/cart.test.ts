@@ -366,8 +366,8 @@ test('a neighbours’ purchase with pickup is open to all regions, one with deli
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
 
-  // Sells out the goods in Beijing. The cart is then loaded for a Beijing region (110105) without a chosen pickup
-  // station, so the cart uses the nearest station in Beijing.
+  // Sells out the goods in Beijing. Without a chosen pickup station, a cart that is loaded for Beijing (110105) uses
+  // the nearest station there.
   subtractFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
   expect(await loadPickupCart(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })

@@ -40,8 +40,8 @@ import {
 } from '../../world'
 
 /**
- * Type of the promotion whose price each kind of checkout charges. Other kinds of checkout don't charge these prices.
- * For an exception, see `checkoutKindFor`.
+ * Types of promotion that need a kind of checkout of their own, by this kind. In other kinds of checkout, the goods
+ * don't have the promotion's price. For an exception, see `checkoutKindFor`.
  */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,

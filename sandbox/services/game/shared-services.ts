@@ -86,8 +86,8 @@ function gameFriendRows(game: Game, player: Player, type: unknown): GameFriend[]
   return gameFriendIdsOf(player.memberId).map((friendId) => {
     const friend = findOrAddPlayer(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
-    // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `invitationRewardRow`
-    // replaces `id` by the id with which the reward is collected.
+    // `fid` is the friend's id in the games, and `id` the row's. For an invited friend, `invitationRewardRow` replaces
+    // `id` by the id with which the reward is collected.
     return {
       id: friendId,
       fid: friend.id,

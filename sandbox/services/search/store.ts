@@ -8,7 +8,7 @@ import { metresTo, storeRow } from '../store/info'
 
 /**
  * Whether a store is near enough to be found. With a `radius` in km, the shopper wants to visit a store, so its
- * delivery range doesn't matter. With a keyword, too, any distance is fine.
+ * delivery range doesn't matter. If there is a keyword as well, any distance is fine.
  */
 function isNearEnough(store: Store, query: SearchQuery) {
   const range = query.radius ? (query.keyword ? Infinity : query.radius) : (store.delivery?.range ?? Infinity)

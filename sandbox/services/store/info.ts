@@ -64,7 +64,7 @@ function storeRatingsOf({ id, rate }: Store) {
   return { storeServiceRate, storeLogisticsRate, storeProductRate }
 }
 
-/** Returns a store's ratings for its own page, where the fields have another form than in lists. */
+/** Returns a store's ratings in the form that its own page needs. */
 const ratingsForStorePage = (store: Store) =>
   Object.fromEntries(
     Object.entries(storeRatingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [

@@ -19,9 +19,9 @@ export interface Activity {
   /** Largest number of participants. 0 means no limit. */
   limit: number
   description: string
-  /** Time in which members can register. */
+  /** Period in which members can register. */
   registration: [start: number, end: number]
-  /** Time in which the event takes place. */
+  /** Period in which the event takes place. */
   period: [start: number, end: number]
 }
 

@@ -19,7 +19,6 @@ export interface LiveRoom {
   begunAt?: number
   /** Time at which the host ended the show early. */
   endedAt?: number
-  /** Time at which the host paused the show. */
   pausedAt?: number
   likes: number
   viewers: number

@@ -1,7 +1,7 @@
 import type { Scene, Tone } from '../../pictures/picture-urls'
 import type { Product } from '../goods/goods'
 
-/** What the community says about a product depends on its theme. */
+/** Theme of a product, which decides what the community says about it. */
 export type Theme = Exclude<Tone, 'brand'> | 'flowers'
 /** Flowers belong to the same category as fruit, but need texts of their own, since nobody eats them. */
 export const themeOf = ({ brand, tone }: Product) => (brand === '半亩花田' ? 'flowers' : tone) as Theme

@@ -196,7 +196,6 @@ function makeDemoPost({ author, topic, title, content, cover, emojis }: DemoPost
   }
 }
 
-/** Returns the demo members who write, like and follow in the community. */
 export const demoCommunityMembers = () => members.filter(({ id }) => id >= 10011)
 
 /** Returns the last word of the product's name, which says what the product is. */

@@ -28,7 +28,6 @@ export function addGameKey(memberId: number, use: GameKey['use']) {
   return key
 }
 
-/** Returns the id of the member to whom a valid key belongs. */
 export const memberIdByGameKey = (key: unknown, use: GameKey['use']) =>
   gameKeys.find((row) => row.key === key && row.use === use && row.endsAt > now())?.memberId
 

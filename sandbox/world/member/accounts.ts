@@ -39,7 +39,6 @@ const potsByTransactionKind = {
 
 export type TransactionKind = keyof typeof potsByTransactionKind
 
-/** Movement of money or points on a member's account. */
 export interface Transaction {
   id: number
   memberId: number

@@ -114,7 +114,6 @@ export function makerConditions({ id, makerNum }: Member) {
   }
 }
 
-/** Product in a maker's shop window. */
 export interface ShopWindowGoods {
   id: number
   memberId: number

@@ -18,11 +18,10 @@ interface LevelTargets {
   /** Number of members whom the distributor has invited. */
   invited: number
   /**
-   * Numbers of distributors among the members whom the distributor has invited, by the level of these distributors.
-   * Reaching one of the numbers is enough.
+   * Numbers of distributors whom the distributor has invited, by their level. Reaching one of the numbers is enough.
    */
   levels: Record<number, number>
-  /** Products of which buying one is enough. */
+  /** Products of which buying one is enough to reach the level. */
   goods: Product[]
 }
 

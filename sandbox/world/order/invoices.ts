@@ -193,8 +193,8 @@ export function storeIdsWithoutInvoice(order: Order) {
 }
 
 /**
- * Returns the invoices that can be replaced: once for each store, within 30 days. A request for invoices always
- * concerns all stores, so nothing can be replaced while any other invoice is missing.
+ * Returns the invoices that can be replaced: once for each store, within 30 days after the issue. A request for
+ * invoices always concerns all stores, so nothing can be replaced while any other invoice is missing.
  */
 export function replaceableInvoicesOf(order: Order) {
   const existing = invoicesOf(order)

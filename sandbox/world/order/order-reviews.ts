@@ -6,7 +6,6 @@ import { dropRows, table } from '../tools/table'
 import { isLineReturnedOrRefunded } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
-/** Member's review of an order line. */
 export interface OrderReview {
   id: number
   memberId: number

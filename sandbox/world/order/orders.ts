@@ -167,7 +167,7 @@ export interface UsedByOrder {
   promotions: { promotionId: number; skuId: number; num: number }[]
   couponIds: number[]
   codeIds: number[]
-  /** Number of points. Includes the price of goods that are bought for points. */
+  /** Points that the buyer has used, including the price of goods in the points mall. */
   points: number
   commission: number
   wallet: number
@@ -215,7 +215,7 @@ export interface Order {
   /** Code of the captain's group in a neighbours' purchase. */
   hermesOrderCode?: string
   stationId?: number
-  /** Time of the draw that has decided whether the member can try the product. */
+  /** Time of the draw that has decided whether the member gets a trial. */
   drawnAt?: number
   /** Earnings of the members who have brought the buyer or hand out the goods. */
   earnings?: Earning[]

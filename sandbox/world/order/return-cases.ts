@@ -150,8 +150,8 @@ function paidFreight(order: Order, subOrder: SubOrder) {
 }
 
 /**
- * Returns the number of pieces that can't be returned, since the buyer has used them in the store. Gifts that came with
- * a service can be returned again once the order is complete.
+ * Returns the number of pieces that can't be returned, since the buyer has used them in the store. Once the order is
+ * complete, only services count.
  */
 function usedPieceCount(order: Order, line: OrderLine) {
   if (order.doneAt) return isServiceLine(line) ? line.num : 0

@@ -13,8 +13,8 @@ export const isScanAndGoOrder = ({ source }: Order) => source === orderSource.sc
 export const deliveryMethodIds = { byRider: 22, inStore: 50 } as const
 
 /**
- * Returns a store's sub-order. If the store has none, the order is faulty. The first sub-order is then returned, so
- * that the order doesn't break whole lists.
+ * Returns a store's sub-order. If a faulty order has none, returns its first sub-order, so that the order doesn't break
+ * whole lists.
  */
 export const findSubOrder = ({ parts }: Order, storeId: number) =>
   parts.find((subOrder) => subOrder.storeId === storeId) ?? parts[0]

@@ -24,7 +24,6 @@ export function trialResultOf({ status, drawnAt }: Order) {
 export const trialApplicationsOf = (memberId: number) =>
   ordersOf(memberId).filter((order) => isTrialOrder(order) && (order.paidAt || order.status === orderStatus.cancelled))
 
-/** Report about a product that a member has tried. */
 export interface TrialReport {
   id: number
   /** Member id of the author. Missing for invented authors. */
