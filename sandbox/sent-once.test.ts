@@ -62,7 +62,7 @@ interface Case {
   act: (given: any) => Promise<any>
   /** Returns a value that shows whether the call has taken effect, such as the number of records. */
   count: () => unknown
-  /** Whether the app doesn't send the call if its earlier requests have failed. */
+  /** Whether the app gives up the call if its requests before the call fail. */
   needsEarlierRequests?: boolean
   /**
    * Message by which the server refuses the second try if the first has taken effect. Members understand it, so the

@@ -3,7 +3,7 @@ import { Hono } from 'hono'
 import { liveStatuses } from '@/api/codes/live'
 import { isOnAir, isLivePaused, liveRooms, liveStatusOf, type LiveRoom } from '../world'
 
-/** Length of each film in seconds. Since it is a whole minute, the clock in the films shows the right second. */
+/** A whole minute, so that the clock in the films shows the right second. */
 const minute = 60
 const pieceLength = 2
 const piecesPerRound = minute / pieceLength

@@ -22,7 +22,7 @@ interface Message {
 }
 
 const longestText = 50
-const mostLikes = 600 // highest number of likes in one message, as many as the fastest tapping gives in a minute
+const mostLikes = 600 // as many as the fastest tapping gives in a minute
 /**
  * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher than for texts,
  * since each slow tap on the like button sends a message.

@@ -151,8 +151,8 @@ function createOrUpdateCheckout({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: requestedGoods(body, kind, member),
-    // The ids of promotions, such as a bargain, are used only in their own kind of checkout, whatever else the request
-    // contains.
+    // The id of a promotion, such as a bargain, is used only in the promotion's own kind of checkout, whatever else the
+    // request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? numberOrUndefined(body.communityGroupHermesId) : undefined,
     bargainId: kind === businessTypes.bargain ? numberOrUndefined(body.bargainOrderId) : undefined,

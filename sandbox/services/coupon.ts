@@ -73,10 +73,7 @@ function usageRulesOf({ storeIds, platformTypes }: CouponOffer) {
   }
 }
 
-/**
- * Returns a coupon on offer. The app names it by `id` when it is received on a retailer-made page, and by `hermesId` on
- * all other pages.
- */
+/** Returns a coupon on offer. Retailer-made pages name it by its `id`, all other pages by its `hermesId`. */
 export function couponOfferRow(offer: CouponOffer, member?: Member): Coupon {
   // Coupons of a membership level or a card can be received only once, so used ones count as received, too.
   const own = member ? (isForLevelOrCard(offer) ? couponsOf : usableCouponsOf)(member.id) : []

@@ -23,8 +23,8 @@ const mapResponse = (response: MapResponse | { status: number; data: MapPlace[];
 const citiesWithoutDistricts = [441900, 442000, 460400, 620200]
 
 /**
- * Returns the name of the city as maps show it. For a district that belongs to no real city, this is the province if it
- * is a city itself, such as 上海市, or else the district.
+ * Returns the name of the city as maps show it. If a district belongs to no real city, this is the province, such as
+ * 上海市, or the district itself.
  */
 const mapCityNameOf = ({ province, city, district }: Place) =>
   isRealPlaceName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name

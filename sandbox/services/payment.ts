@@ -243,8 +243,7 @@ export default defineServices({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Simulates the payment provider. `payPagePath` is the provider's web page for paying. `paymentNoticePath` receives
-  // successful payments from `src/kit/simulated-cashier.ts`, which simulates an outside payment app in the browser.
+  // Simulates the payment provider's web page for paying, and receives the payments of `src/kit/simulated-cashier.ts`.
   [`GET ${payPagePath}`]: ({ query, origin }) =>
     payPageResponse(paymentWithKey(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPagePath}`]: ({ body, origin }) => {

@@ -118,7 +118,7 @@ export default defineServices({
     proveByPayPassword(memberByRequestedMobile(body), body),
 
   // Checks the pay password in the checkout. `validated` is 1 if it is right, 0 if it is wrong and 2 if the member has
-  // none. `sign` is valid for one order, as long as the amount from the member's own balances stays the same.
+  // none. `sign` is valid for one order and one amount.
   'POST /membra-web/frontapi/verifi/paypassword/validate/get': needsLogin(({ member, body }) => {
     if (!member.payPassword) return { validated: 2 }
     if (!isPayPasswordRight(member, decryptField(body.password))) return { validated: 0 }

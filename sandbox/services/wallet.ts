@@ -106,7 +106,6 @@ function readRemittance({ body, origin }: MemberCall) {
   }
 }
 
-/** Highest amount in cents that the form accepts. */
 const maxRecharge = 99_999_999_00
 
 export const alternatives = defineAlternatives({

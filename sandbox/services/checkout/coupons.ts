@@ -22,15 +22,15 @@ import { refuseCheckout } from './goods'
 /** An amount that coupons can lower: the price of one line of goods, or the delivery fee of one store. */
 export interface Payable {
   storeId: number
-  /** Variant of the goods. If missing: the amount is a delivery fee. */
+  /** Variant of the goods. If missing: `left` is a delivery fee. */
   skuId?: number
   /** Amount in cents that remains to be paid. */
   left: number
 }
 
 /**
- * Returns a function that subtracts an amount in cents from the prices and delivery fees with these indexes, in
- * proportion to what is left of each.
+ * Returns a function that takes an amount in cents off the prices and delivery fees with these indexes, in proportion
+ * to them.
  */
 export const makeProportionalSubtractor = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = divideByWeights(

@@ -100,7 +100,7 @@ export function calculateDiscounts(
   return {
     deals,
     coupons: chosen,
-    /** Amounts that remain to be paid, in the order of `goods`. */
+    /** Amounts that remain to be paid, one for each of the `goods`. */
     payables,
     dealsOff: total(deals.map(({ off }) => toCents(off))),
     couponsOff: total(cuts.map(({ amount }) => amount)),

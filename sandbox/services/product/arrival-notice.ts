@@ -10,8 +10,8 @@ const { sms, inApp } = arrivalNoticeChannels
 
 export default defineServices({
   /**
-   * Returns the ways in which the member wants to be notified when a product is in stock again. The number for text
-   * messages is always the member's own.
+   * Returns the ways in which the member wants to be notified when a product is in stock again. The mobile number for
+   * text messages is always the member's own.
    */
   'GET /back-product-web/frontapi/productarrivalnotice/imStockAlarm/list': ({ query, member }): NoticeRow[] => {
     if (!member) return []

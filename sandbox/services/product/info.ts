@@ -205,8 +205,8 @@ function productInfo({ query }: Call): ProductInfo | undefined {
 }
 
 export const alternatives = defineAlternatives({
-  // A real service may leave out the stock of an extra that is available. It may send a `selectNum` of 0, which means
-  // that all extras of the group can be chosen together. The product's pictures may include those of its variants.
+  // A real service may leave out the stock of an available extra, and send a `selectNum` of 0 if all extras of a group
+  // can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {
     const variants = new Set(productAndSkuById(query.mpId)?.product.skus.map(({ picture }) => picture))
     const media = data?.merchantProdMediaList

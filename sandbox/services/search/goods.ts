@@ -124,8 +124,7 @@ function searchGoods(query: SearchQuery, member?: Member): SearchResult {
   if (!isFirstPage) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
   const isEverywhere = !query.channelCode && !query.storeId
   const nearby = isEverywhere ? findGoods({ ...query, channelCode: salesChannels.nearby }, member) : []
-  // A nearby store and narrower words are offered only in a general search, not in lists of a store, a channel, a
-  // promotion or a barcode.
+  // Only a search of the whole shop offers a nearby store and narrower words.
   const offersFurtherSearches = !query.storeId && !query.channelCode && !query.promotionIds && !query.eanNos
   return {
     productList,

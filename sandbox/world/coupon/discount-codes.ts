@@ -9,7 +9,7 @@ export interface DiscountCode {
    * (`mostOff`).
    */
   subType: 4201 | 4202
-  /** Amount in yuan from which the code can be used. */
+  /** Amount in yuan from which the discount code can be used. */
   least: number
   /** Tenths of the price that remain to be paid. 9.5 means 5 % off. */
   rate?: number
@@ -52,7 +52,7 @@ interface MemberDiscountCode {
   id: number
   memberId: number
   codeId: number
-  /** Time at which the member has used the code. Each member can use it once. */
+  /** Time at which the member has used the discount code. Each member can use it once. */
   usedAt?: number
 }
 
@@ -70,7 +70,7 @@ export const discountCodeByText = (text: unknown) => {
 export const findMemberDiscountCode = (memberId: number, codeId: number) =>
   memberDiscountCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
 
-/** Adds the code to the member's codes. Returns `false` if the member has it already. */
+/** Gives a member the discount code. Returns `false` if the member has it already. */
 export function addMemberDiscountCode(memberId: number, codeId: number) {
   if (findMemberDiscountCode(memberId, codeId)) return false
   memberDiscountCodes.push({ id: nextId(memberDiscountCodes), memberId, codeId })

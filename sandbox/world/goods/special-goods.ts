@@ -31,7 +31,6 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
   isSoldOut?: (values: string[]) => boolean
 }
 
-/** Id of the nearby store that sells dishes. */
 const kitchen = 2001
 
 const rice: IngredientGroup[] = [

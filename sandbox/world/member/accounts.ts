@@ -222,7 +222,7 @@ export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
 export const moneyApplicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
   moneyApplications.filter((row) => row.memberId === memberId && accounts.includes(row.account)).toReversed()
 
-/** Adds an application, or returns `undefined` if the balance is too low. */
+/** Adds an application to withdraw or add money. Returns `undefined` if the balance is too low. */
 export function addMoneyApplication(given: Omit<MoneyApplication, 'id' | 'status' | 'createdAt'>) {
   const application: MoneyApplication = { id: nextId(moneyApplications), status: 'open', createdAt: now(), ...given }
   if (!addTransactionsIfCovered(...applicationTransactions(application))) return undefined

@@ -103,7 +103,10 @@ export const equityCards: EquityCard[] = [
 
 export const equityCardById = (id: unknown) => equityCards.find((card) => card.id === Number(id))
 
-/** Record that a member has received or renewed a card. The newest one for a card says how long the card is valid. */
+/**
+ * Record that a member has received or renewed an equity card. The newest one for a card says how long the card is
+ * valid.
+ */
 export interface EquityCardGrant {
   id: number
   memberId: number
@@ -124,11 +127,10 @@ export const equityCardGrants = table<EquityCardGrant>('card-takings', () => {
   return [demoGrant(1, 1, 0, now() - 80 * day), demoGrant(2, 2, 990, now() - 25 * day)]
 })
 
-/** Returns the records of all cards that the member has received or renewed, newest first. */
 export const equityCardGrantsOf = (memberId: number) =>
   equityCardGrants.filter((grant) => grant.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
 
-/** Returns the newest record for each card that the member has had, expired cards included. */
+/** Returns the newest record for each equity card that the member has had, expired cards included. */
 export function latestEquityCardGrantsOf(memberId: number) {
   const latest = new Map<number, EquityCardGrant>()
   for (const grant of equityCardGrantsOf(memberId).toReversed()) latest.set(grant.cardId, grant)

@@ -21,7 +21,7 @@ export interface PrepaidCard {
   orderCode?: string
 }
 
-/** Characters for passwords. 0, O, 1 and I are left out, since they look alike. */
+/** 0, O, 1 and I are left out, since they look alike. */
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 const randomText = (count: number, randomCharacter: () => string | number) =>
   Array.from({ length: count }, randomCharacter).join('')

@@ -9,8 +9,8 @@ const productKindOf = ({ productId }: Pick<OrderLine, 'productId'>) => productAn
 export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isPrepaidCard({ kind: productKindOf(line) })
 
 /**
- * Returns the kind of the cards in a paid order, if it contains cards. Such an order has a single kind and nothing
- * else, so its first line is enough.
+ * Returns the kind of the cards in a paid order, if it contains cards. Such an order contains only cards of one kind,
+ * so its first line is enough.
  */
 export const boughtCardKindOf = ({ paidAt, lines: [line] }: Order) =>
   paidAt && isCardLine(line) ? productKindOf(line) : undefined

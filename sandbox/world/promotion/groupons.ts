@@ -167,14 +167,14 @@ export function grouponStatusOf(groupon: Groupon) {
  */
 export interface CaptainGroup {
   id: number
-  /** Code of the group. Carts and orders call it `hermesOrderCode`. */
+  /** Code of the captain's group. Carts and orders call it `hermesOrderCode`. */
   code: string
   grouponId: number
   /** Member id of the captain. 0 means that the group consists of all buyers without a captain. */
   memberId: number
   openedAt: number
   endTime: number
-  /** Result of the group. 1: succeeded, 2: failed. Missing until this is decided. */
+  /** Result of the captain's group. 1: succeeded, 2: failed. Missing until this is decided. */
   outcome?: 1 | 2
 }
 
@@ -279,8 +279,8 @@ export const amountForCaptainGroup = (group: CaptainGroup, order: Order) =>
   )
 
 /**
- * Returns the status of the group: 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and doesn't
- * change any more.
+ * Returns the status of a captain's group: 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and
+ * doesn't change any more.
  */
 export function captainGroupStatusOf(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
   if (group.outcome) return group.outcome
