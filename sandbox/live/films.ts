@@ -4,9 +4,9 @@ import { liveStatuses } from '@/api/codes/live'
 import { isOnAir, isLivePaused, liveRooms, liveStatusOf, type LiveRoom } from '../world'
 
 /** A whole minute, so that the clock in the films shows the right second. */
-const minute = 60
+const filmSeconds = 60
 const pieceLength = 2
-const piecesPerRound = minute / pieceLength
+const piecesPerRound = filmSeconds / pieceLength
 /**
  * Time at which all live streams began. Times within a stream are counted from this time, so that the numbers stay
  * small.
@@ -50,7 +50,7 @@ function offsetsOf(content: Buffer, name: string) {
 function streamPieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])
   const table = piece.subarray(0, piece.readUInt32BE(0))
-  const passed = Math.floor(number / piecesPerRound) * minute
+  const passed = Math.floor(number / piecesPerRound) * filmSeconds
   offsetsOf(table, 'tfdt').forEach((offset, track) => {
     table.writeBigUInt64BE(table.readBigUInt64BE(offset + 8) + BigInt(passed * timescales[track]), offset + 8)
   })

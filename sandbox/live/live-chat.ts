@@ -22,7 +22,7 @@ interface Message {
 }
 
 const longestText = 50
-const mostLikes = 600 // as many as the fastest tapping gives in a minute
+const maxLikesPerMessage = 600 // as many as the fastest tapping gives in a minute
 /**
  * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher than for texts,
  * since each slow tap on the like button sends a message.
@@ -124,7 +124,7 @@ const messageHandlers: Record<string, (viewer: Viewer, content: Fields) => strin
     const room = joinedRoomOf(viewer, group)
     const { type, likeCount, praiseId } = JSON.parse(String(data))
     const likes = Number(likeCount) || 1
-    if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > mostLikes)
+    if (type !== 'praise' || !Number.isInteger(likes) || likes < 1 || likes > maxLikesPerMessage)
       throw new MessageRefused('消息无效')
     assertWithinRateLimit(viewer, 'custom')
     if (isRepeatedMessage(viewer, praiseId)) return

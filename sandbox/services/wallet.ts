@@ -88,7 +88,8 @@ const isPastTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) &&
 function readRemittance({ body, origin }: MemberCall) {
   const { changeAmount, processDetail = {} } = body as Partial<RechargeApplication>
   const amount = toCents(Number(changeAmount))
-  if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > maxRecharge) throw refuse('金额输入错误')
+  if (!/^\d+(\.\d{1,2})?$/.test(String(changeAmount)) || !amount || amount > maxRechargeCents)
+    throw refuse('金额输入错误')
   const trimmedField = (field: keyof Remittance) => String((processDetail as Partial<Remittance>)[field] ?? '').trim()
   const card = shopBankAccounts.find(({ receivingNumber }) => receivingNumber === trimmedField('receivingNumber'))
   if (!card) throw refuse('请重新选择收款卡')
@@ -106,7 +107,7 @@ function readRemittance({ body, origin }: MemberCall) {
   }
 }
 
-const maxRecharge = 99_999_999_00
+const maxRechargeCents = 99_999_999_00
 
 export const alternatives = defineAlternatives({
   // A real service may put the account's id into the field `id` of all rows.

@@ -6,11 +6,8 @@ import { pointsPriceOf } from '../../world'
 import { goodsRow } from '../product/info'
 
 const maxBytes = 10 * 2 ** 20
-/**
- * Width of the screen in rpx. The app shows the picture as wide as the screen, and sends the position and size of the
- * chosen part in rpx, too.
- */
-const screenUnits = 750
+/** The app shows the picture as wide as the screen, and sends the position and size of the chosen part in rpx. */
+const screenWidthRpx = 750
 
 export default defineServices({
   'POST /search/frontapi/searchImg/list': async ({ body }) => {
@@ -24,7 +21,7 @@ export default defineServices({
       Buffer.from(upload.content),
       ({ width, height }) => {
         const toPixels = (units: unknown, limit: number) =>
-          Math.min(Math.max(Math.round((Number(units) || 0) * (width / screenUnits)), 0), limit)
+          Math.min(Math.max(Math.round((Number(units) || 0) * (width / screenWidthRpx)), 0), limit)
         const [left, top] = [toPixels(body.imgX, width - 1), toPixels(body.imgY, height - 1)]
         return {
           left,

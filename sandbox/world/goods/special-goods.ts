@@ -31,7 +31,7 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
   isSoldOut?: (values: string[]) => boolean
 }
 
-const kitchen = 2001
+const dishStoreId = 2001
 
 const rice: IngredientGroup[] = [
   {
@@ -65,7 +65,7 @@ const coffee: IngredientGroup[] = [
     ],
   },
 ]
-const dish = { kind: goodsKinds.dish, storeId: kitchen, packagePrice: 1 }
+const dish = { kind: goodsKinds.dish, storeId: dishStoreId, packagePrice: 1 }
 
 const phones =
   'X20,X20Pro,X20Ultra,X10,X10Pro,X10Ultra,青春版5G,青春版4G,Note9,Note9Pro,Note8,Note8Pro,Fold3,Fold2,Flip3,Flip2,S9,S9Max,S8,S8Max'

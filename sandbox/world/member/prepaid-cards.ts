@@ -22,13 +22,13 @@ export interface PrepaidCard {
 }
 
 /** 0, O, 1 and I are left out, since they look alike. */
-const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+const passwordCharacters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 const randomText = (count: number, randomCharacter: () => string | number) =>
   Array.from({ length: count }, randomCharacter).join('')
 
 export const newCardNumberAndPassword = () => ({
   code: `60${randomText(14, () => randomInt(10))}`,
-  password: randomText(16, () => letters[randomInt(letters.length)]),
+  password: randomText(16, () => passwordCharacters[randomInt(passwordCharacters.length)]),
   createdAt: now(),
 })
 
