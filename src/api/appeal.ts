@@ -3,9 +3,9 @@ import { minRequest } from '@/utils/request/min-request'
 import { sendWithRetry } from '@/utils/sending'
 
 /**
- * Appeal of a shopper who can't change a password or the mobile number of the account. At least one of `mobile`,
- * `email`, `weixin` and `qq` is filled in, with something that was once bound to the account. `mobile`, `email` and
- * `phone` are sent encrypted.
+ * Appeal of a shopper who can't change the password or the mobile number of an account. At least one of `mobile`,
+ * `email`, `weixin` and `qq` is filled in, and was once bound to the account. `mobile`, `email` and `phone` are sent
+ * encrypted.
  */
 export interface Appeal {
   mobile?: string

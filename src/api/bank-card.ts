@@ -7,7 +7,6 @@ import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
   id: Id
-  /** Name of the bank, such as "招商银行". */
   bankName?: string
   /** Card number. All digits but the last four may be masked, since the app shows only these four. */
   bankCardNo: string

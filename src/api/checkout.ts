@@ -332,7 +332,6 @@ export interface CheckoutStore {
     invoiceModeList?: CodeOption[]
   }
   note?: string
-  /** Number of pieces. */
   num?: number
   finalAmount?: number
   needTotalPoint?: number
@@ -407,9 +406,8 @@ export interface UsedHermes {
 }
 
 /**
- * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` remains to be paid. If `orderConfig`
- * allows a way to pay or to save, its record is needed here, such as `userPoint` for `allowUsePoint`, or `userCoupon`
- * for both kinds of coupons.
+ * Amounts of the order in yuan. Discounts are positive numbers. If `orderConfig` allows a way to pay or to save, its
+ * record is needed here, such as `userPoint` for `allowUsePoint`.
  */
 export interface CheckoutAmounts {
   /** Price of the goods before any discount. */
@@ -519,9 +517,8 @@ interface OrderSubmission extends Sharer {
 }
 
 /**
- * Opens the checkout or reloads it. Without a `sessionId` in the response, nothing can be ordered. Without an
- * `orderConfig`, nothing can be chosen. A new checkout already uses the coupons that save most, since the product's
- * page and the cart have shown the price with these coupons.
+ * Opens the checkout or reloads it. The response needs a `sessionId` and an `orderConfig`. A new checkout already uses
+ * the coupons that save most, since the product's page and the cart have shown the price with these coupons.
  */
 export const initOrder = (data: CheckoutParams) =>
   postRecord<CheckoutResponse & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
@@ -535,8 +532,7 @@ export const initOrder = (data: CheckoutParams) =>
  * - An `orderAmount` of 0 needs no payment.
  * - If the total differs from the last response, such as after a gift card was emptied, the service refuses with
  *   `pricesChanged`.
- * - The service refuses a delivery without its pickup point or time, and an invalid `pickupMobile`. The app itself asks
- *   for the time only if goods are picked up in the store, and for services.
+ * - The service refuses a delivery without its pickup point or time, and an invalid `pickupMobile`.
  */
 export const submitorder = (data: OrderSubmission) =>
   postWithRetry<{ orderCode: string; orderAmount: number } | undefined>(

@@ -17,7 +17,6 @@ export interface CommissionFlow {
    * order.
    */
   orderCode?: string
-  /** Time of the order in `orderCode`. */
   orderCreateTime?: string
   /** Nickname of the buyer who has placed the order. */
   nickname?: string

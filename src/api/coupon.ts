@@ -176,9 +176,9 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postWithRetry('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
- * Receives a coupon. Returns its amount, which may be drawn at random. `data.id` is the coupon's `hermesId`. Exception:
- * in a block of a retailer-made page, `data.id` is the `id` of the coupon on offer, and `hermesId` is passed as well.
- * The service may then use either of the two ids as the `hermesId` of the member's new coupon.
+ * Receives a coupon. Returns its amount, which may be drawn at random. `data.id` is the coupon's `hermesId`, or in a
+ * block of a retailer-made page the `id` of the coupon on offer. The service may use either of the two as the
+ * `hermesId` of the member's new coupon.
  */
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({

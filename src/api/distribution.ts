@@ -273,8 +273,8 @@ export const getCommissionOrderDetail = (data: object) =>
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * Returns a QR code for posters and for printing: a PNG, JPEG, GIF or WebP as base64 text, without the beginning of a
- * data URL. The code opens `page` with a share code as `scene`. The share code must never expire. For this share code,
- * `share/param/get` has to return the `bizType` and the `bizValue` of this request.
+ * Returns a QR code as the base64 text of a picture, without the beginning of a data URL. The code opens `page` with a
+ * share code as `scene`, which must never expire. For this share code, `share/param/get` has to return the `bizType`
+ * and the `bizValue` of this request.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

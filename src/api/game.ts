@@ -22,9 +22,8 @@ import type { CodeOf, Id, Paging } from './types'
 export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
 /**
- * Places to which a game sends the member to look around the shop. `module/setting/get` returns the game's setting,
- * which has the key "chickenGameConfig" or "waterGameConfig". The setting consists of the place, the id of a page, and
- * the seconds to stay, such as "1,,10" or "2,201,10".
+ * Places to which a game sends the member to look around the shop. `module/setting/get` returns the game's setting: the
+ * place, the id of a page, and the seconds to stay, such as "1,,10" or "2,201,10".
  */
 export const browseTaskPages = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
@@ -314,12 +313,14 @@ export interface GameLogRow {
    */
   moldType: string
   /**
-   * Action that has changed the goods. After a lost response, the app looks for "duihuan" (the harvest was exchanged),
-   * "toushuidi" (drops were taken from a friend) or "zhuanpan" (a draw). It has pictures for "zhuanpan", "weiyang",
-   * "jiaoshui", "adsiliao", "adshuidi" and these values:
+   * Action that has changed the goods. The app knows these:
+   * - "duihuan": the harvest was exchanged
+   * - "toushuidi": drops were taken from a friend
+   * - "zhuanpan": a draw
    * - "orchard_sign": signing in to the orchard
    * - "yj_daka": a rewarded meal
    * - "liulan_shop", "liulan_watershop": looking around the shop
+   * - "weiyang", "jiaoshui", "adsiliao", "adshuidi": the calls with these names
    */
   action: string
   /** Description of the action. For a draw, this is the `name` of the prize. */

@@ -121,12 +121,11 @@ interface InvoiceQuery extends ItemPaging {
  */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; createTime?: string }) =>
   getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
-/** Returns the member's invoices. */
 export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
 /**
- * Requests invoices for an order, one for each store that has none yet. If all stores have one, the new invoices
- * replace them, and `replaces` has to be true. The two cases have different names for `sendOnce`, so that a first
- * request with a lost response is never taken for a replacement.
+ * Requests invoices for an order, one for each store that has none yet. With `replaces`, all stores have one, and the
+ * new invoices replace them. The two cases have different names for `sendOnce`, so that a first request with a lost
+ * response is never taken for a replacement.
  */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({

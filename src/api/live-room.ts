@@ -102,9 +102,8 @@ export const loadLiveReportReasons = async () => {
   return { data: data?.LIVE_REPORT_TYPE ?? defaultLiveReportReasons }
 }
 /**
- * Returns the QR code for a live room's poster: a picture as base64 text, without the beginning of a data URL.
- * The code opens the live room with a share code. For this share code, `share/param/get` has to return the room's id as
- * `bizValue`.
+ * Returns the QR code for a live room's poster as the base64 text of a picture, without the beginning of a data URL.
+ * For the share code in the QR code, `share/param/get` has to return the room's id as `bizValue`.
  */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>('/social-web/weixin/getQrImgBase64', {

@@ -51,9 +51,8 @@ export const withLoginInfo = <T extends object>(data: T, info: LoginApiInfo) => 
 })
 
 /**
- * Returns the store whose QR code has led the shopper to the app. Its id replaces the `storeId` of `withLoginInfo`, so
- * that a new member is registered for this store. Exception: requests in which the carrier proves the mobile number
- * don't contain the id.
+ * Returns the store whose QR code has led the shopper to the app. A new member is registered for this store: its id
+ * replaces the `storeId` of `withLoginInfo`, except in requests in which the carrier proves the mobile number.
  */
 export const storeForRegistration = (): { storeId?: Id } => {
   const storeId = minCache.get('storeIdForRegister')

@@ -191,7 +191,6 @@ interface MakerProductQuery extends Paging {
   priceSort?: boolean | null
 }
 
-/** A product in a maker's shop. */
 export interface MakerShopGoods {
   /** Id of the product's entry in the maker's shop. Needed to pin or remove the product. */
   id: Id

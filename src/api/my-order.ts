@@ -178,9 +178,8 @@ export interface OrderHeader {
   orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr: string
   /**
-   * Explanation of the order's state, also for cancelled orders. While a return is open, the text explains the return,
-   * and where to follow it. For an unpaid pre-sale, the page shows this text in place of the amount that is due and the
-   * time left to pay.
+   * Explanation of the order's state. While a return is open, the text explains the return. For an unpaid pre-sale, the
+   * page shows this text in place of the amount that is due and the time left to pay.
    */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>

@@ -66,9 +66,7 @@ export const postDetailApi = {
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data),
   /**
-   * Adds a comment or a reply. Returns the new comment with the points won, or returns nothing if the text has to be
-   * approved first. After a lost response, a new comment by the member in the same place proves that the request has
-   * arrived.
+   * Adds a comment or a reply. Returns it with the points won, or returns nothing if the text has to be approved first.
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data

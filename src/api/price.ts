@@ -8,7 +8,6 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
  * Whether `hermesStockNum` is for this member or for all members.
  * - `ofMember`: number of pieces that this member may still buy. 0 means none, not even at the ordinary price.
  * - `ofAll`: number of pieces left for all members. When none are left, the service must leave the promotion out.
- *   Shoppers who choose more than the number are told so in the checkout.
  */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 

@@ -75,7 +75,6 @@ export interface ProductInfo {
      * Whether the product is on sale. Also true while the product is sold out. If false or missing, nobody can buy it.
      */
     canSale: boolean | number
-    /** Id of the store that sells the product. */
     storeId?: Id
     /**
      * Id of the product. For a series (a product with variants), this is the id of the series, even if one of its
@@ -364,10 +363,9 @@ export interface ProductHermesDetail {
 }
 
 /**
- * Band on a product page that shows a promotion, its prices and its end. The service returns only a promotion that has
- * begun, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
- * `ProductHermesDetail`.
- * In these cases, the record is also needed, but without a `hermesId`:
+ * Band on a product page that shows a promotion, its prices and its end. Prices have the same meaning as in
+ * `ProductHermesDetail`. The service returns only a promotion that has begun, and that `MpPriceStock` contains for this
+ * member, too. Otherwise, the record has no `hermesId`. It is still needed in these cases:
  * - The product has no promotion, but coupons or discounts lower its price.
  * - The requested promotion is only announced. The record then has its future prices.
  */
@@ -383,9 +381,9 @@ export interface ProductHermesBelt {
   discountPrice?: number
   coupon?: number
   /**
-   * Coupons that `finalPrice` takes into account, but that the member doesn't have yet: their `hermesId`s, as a list or
-   * joined by ",". Before the purchase, the app receives the free ones of these coupons, and no others. If a coupon is
-   * missing here, the checkout charges more than `finalPrice`.
+   * The `hermesId`s of coupons that `finalPrice` takes into account, but that the member doesn't have yet, as a list or
+   * joined by ",". Before the purchase, the app receives the free ones. If a coupon is missing here, the checkout
+   * charges more than `finalPrice`.
    */
   couponIds?: Id[] | string
   bestHermesNum?: number

@@ -91,9 +91,8 @@ export function rememberOwnRecord(url: string) {
 }
 /**
  * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
- * services refuse. So a refusal counts as "no record", and `reportRefusal` shows or logs it. The refusal is thrown only
- * if the login has ended, or if the member is known to have the record. `hasRecord` tells from a response whether the
- * member has the record. If missing, any record counts.
+ * services refuse, so a refusal counts as "no record". The refusal is thrown only if the login has ended, or if the
+ * member is known to have the record. `hasRecord` tells from a response whether the member has the record.
  */
 export async function getOwnRecord<Row = any>(
   url: string,

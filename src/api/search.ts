@@ -66,7 +66,6 @@ interface StoreRating {
   rateFlag: CodeOf<typeof storeRatingLevels>
 }
 
-/** A store that a search has found. */
 export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   address?: string
   isFavorite?: boolean | number

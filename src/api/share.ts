@@ -16,10 +16,9 @@ export interface ShareData {
 }
 
 /**
- * Returns the shopper's share code for a product, a page or anything else in `ShareBizType`, also without a login.
- * `type` decides what `bizValue` contains. A repeated request must return the same code, since pages request the code
- * before anything is shared. Exception: a coupon for a friend needs a new code each time. Its earlier codes may have
- * expired, or ended when the member took the coupon back.
+ * Returns the shopper's share code for a thing, also without a login. `ShareBizType` describes the `bizValue` for each
+ * `type`. A repeated request must return the same code, since pages request the code before anything is shared.
+ * Exception: a coupon for a friend needs a new code each time.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   postWithRetry<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })

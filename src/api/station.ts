@@ -82,9 +82,8 @@ export const myStationSet = (data: { selfStationId: Id }) =>
 export const myStationDelete = (data: { ids: Id[] }) =>
   postWithRetry('/hermes-web/frontapi/mystation/station/delete', data)
 /**
- * Returns a pickup station at which the goods of a promotion can be picked up now. This is the member's current station
- * if possible, or else the nearest one to the place in the request. Without a result, the promotion's page says that
- * there is no station.
+ * Returns a pickup station for the goods of a promotion: the member's current station if possible, or else the nearest
+ * one to the place in the request.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...response }) => ({

@@ -8,10 +8,9 @@ export interface LaunchOptions {
 }
 
 /**
- * Calls `handler` with each link that opens the app. This includes the link that started the app, since phones keep it
- * until there is a listener. In a browser, `handler` is called only once, with the query of the page's own address. The
- * caller passes this query as `search`. The caller has to read the query early, since the address changes when the
- * first page opens.
+ * Calls `handler` with each link that opens the app, including the link that started it. In a browser, `handler` is
+ * called only once, with the query of the page's own address. The caller has to read this query early and to pass it as
+ * `search`, since the address changes when the first page opens.
  */
 export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
   if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(parseLink(url)))

@@ -29,9 +29,8 @@ export function writeBrowserCookies(url: string, text: string): void {
 let savedInIphoneStore = ''
 
 /**
- * Adds the login to the cookies that the iPhone has stored. As soon as a service sets any cookie, the iPhone sends only
- * its stored cookies and ignores our header. There is no need to wait for the result: the iPhone handles calls in their
- * order, so the next request has the cookie.
+ * Adds the login to the cookies that the iPhone has stored. There is no need to wait for the result: the iPhone handles
+ * calls in their order, so the next request has the cookie.
  */
 export function saveIphoneLoginCookie(requestUrl: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []

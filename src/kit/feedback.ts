@@ -7,7 +7,7 @@ export interface ToastOptions {
    * Time in ms for which the toast is shown. Default: 200 ms for each character of the title, but at least 2 seconds.
    */
   duration?: number
-  /** Called when the toast disappears after its time, but not when a newer toast replaces it. */
+  /** Called when the toast disappears by itself, but not when a newer toast replaces it. */
   callback?: () => void
   /** Whether the toast blocks taps. Without a `duration`, it does so for at most 2 seconds. */
   mask?: boolean

@@ -49,8 +49,7 @@ function fetchMissingStyles() {
 
 /**
  * Handles files that can't be loaded while the app is used. If an update has removed them, a tap that needs them
- * reloads the app. If the shopper has typed something, the app asks before it reloads. If the files still exist, the
- * network counts as lost, and the files load again when it is back.
+ * reloads the app. Otherwise, the network counts as lost, and the files load again when it is back.
  */
 export function handleMissingFiles(): void {
   window.removeEventListener('vite:preloadError', reloadAfterUpdate)

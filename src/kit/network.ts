@@ -62,17 +62,15 @@ const returnHandlers = new Set<() => void>()
 const callReturnHandlers = () => [...returnHandlers].forEach((handler) => handler())
 
 /**
- * Time at which the network was last noted as lost, such as after a request without a response. `undefined` if it was
- * never lost, or if `detectNetworkReturn` has since reported that it is back.
+ * Time of the latest loss of the network. `undefined` once `detectNetworkReturn` has reported that the network is back.
  */
 let lostAt: number | undefined
 /**
- * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. During the pause, the
- * function reports nothing more. If one service keeps failing while others respond, the pause doubles each time, up to
- * a minute. The failing service then gets fewer and fewer requests.
+ * Pause in ms before `detectNetworkReturn` may report again. Doubles up to a minute, so that one failing service gets
+ * fewer requests.
  */
 let pauseLength = 0
-/** Time at which the pause after the latest reported return of the network ends. */
+/** Time at which `detectNetworkReturn` may report again. */
 let pauseEnd = -Infinity
 
 /**
@@ -110,8 +108,8 @@ export async function announceNetworkReturn(): Promise<void> {
 }
 
 /**
- * Calls `handler` when the network is back. Either the phone has reported that, or a request has got a response again
- * after another one had got none. Returns a function that ends these calls.
+ * Calls `handler` when the phone reports that the network is back, or when requests get responses again. Returns a
+ * function that ends these calls.
  */
 export function onNetworkReturn(handler: () => void): () => void {
   returnHandlers.add(handler)

@@ -4,8 +4,8 @@ import { followTouch, onTouchStart } from './follow-touch'
 import { wasNetworkLostSince } from './network'
 
 /**
- * If the spinner or the content has moved by at least this distance in px when the finger lets go, `refresh` is called.
- * The finger itself has to move more than twice as far.
+ * Distance in px by which the spinner or the content has to be pulled, so that `refresh` is called. The finger itself
+ * has to move more than twice as far.
  */
 export const pullThreshold = 56
 

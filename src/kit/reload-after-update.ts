@@ -27,9 +27,9 @@ async function reloadIfFilesRemoved() {
 let attempt: Promise<void> | undefined
 /**
  * Reloads the app if it can't start because an update has removed its files. Does nothing if the app was already
- * reloaded, since another reload wouldn't help, or if the shopper has typed something. Several files may be missing at
- * once, so calls at the same time share one check. Once the app has started, `handleMissingFiles` takes over. This
- * function must stay in the first script, since the update may also have removed the file of `handleMissingFiles`.
+ * reloaded, since another reload wouldn't help, or if the shopper has typed something. Once the app has started,
+ * `handleMissingFiles` takes over. This function must stay in the first script, since the update may also have removed
+ * the file of `handleMissingFiles`.
  */
 export const reloadAfterUpdate = (): Promise<void> =>
   (attempt ??= reloadIfFilesRemoved().finally(() => (attempt = undefined)))

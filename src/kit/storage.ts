@@ -13,10 +13,7 @@ const ownPrefix = 'kit.'
 const callCopyStorage = <Answer>(method: string, options?: { key: string; value?: string }) =>
   Capacitor.nativePromise<Answer>('Preferences', method, options)
 
-/**
- * Copies an entry to the phone's second storage, or removes the copy if there is no `value`. Phones may empty a web
- * view's storage when they run out of space.
- */
+/** Copies an entry to the phone's second storage, or removes the copy if there is no `value`. */
 function updateNativeCopy(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) void callCopyStorage(value === undefined ? 'remove' : 'set', { key, value })
 }

@@ -2,10 +2,7 @@ import { Capacitor } from '@capacitor/core'
 
 const duration = 400
 
-/**
- * Vibrates as lightly as the click of a wheel. Used for each letter or mark that a finger passes, and for each sector
- * of a prize wheel that passes the pointer. Has no effect in browsers.
- */
+/** Vibrates as lightly as the click of a wheel. Has no effect in browsers. */
 export async function vibrateLightly(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')

@@ -1,7 +1,4 @@
-/**
- * Returns a known figure as it is, such as a number of points, and "--" for an unknown one. So pages never show 0 for
- * an unknown figure.
- */
+/** Returns "--" for an unknown figure, so that pages don't show 0. Returns any other figure as it is. */
 export const dashIfUnknown = <Figure>(figure: Figure): Figure | '--' =>
   figure == null || figure === '' || Number.isNaN(figure) ? '--' : figure
 

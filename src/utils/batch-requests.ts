@@ -3,7 +3,7 @@ import { pause } from './pause'
 /**
  * Combines requests for the rows of a list. If several pages of the list follow each other within `gap` ms, as in a
  * quick scroll, their rows are requested together. This keeps the scrolling smooth, since each request costs the phone
- * a part of a frame. A single page is requested at once.
+ * a part of a frame.
  */
 export function batchRequests<Row>(
   sendRows: (rows: Row[]) => Promise<void>,

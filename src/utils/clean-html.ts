@@ -38,10 +38,9 @@ async function loadPurifier() {
 }
 
 /**
- * Removes everything from the server's HTML that could run code. The cleaner is loaded when it is first needed. Until
- * then, the result is empty. Afterwards, the template or computed value that has called this function updates itself.
- * Plain texts with line breaks don't need the cleaner, unless they contain "&": messages must appear at once, even
- * without a network.
+ * Removes everything from the server's HTML that could run code. The result is empty until the cleaner has loaded. Then
+ * the template or computed value that has called this function updates itself. Plain texts don't need the cleaner, so
+ * that messages appear at once, even without a network.
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''

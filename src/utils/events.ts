@@ -29,7 +29,7 @@ export interface AppEvents {
    * all fields of the changed record.
    */
   addressChanged: Fields
-  /** The member has added a gift card, or a picking card, which is a prepaid card for goods. */
+  /** The member has added a gift card or a picking card. */
   cardBound: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }
@@ -52,10 +52,7 @@ export interface AppEvents {
    * 7 for the products.
    */
   tabSwitch: { name: string; index: number }
-  /**
-   * The shopper has tapped an item in the tab bar of the neighbours' purchases, in which neighbours buy together
-   * through a captain.
-   */
+  /** The shopper has tapped an item in the tab bar of the neighbours' purchases. */
   groupTab: { name: string; index: number }
   /**
    * Shows pictures and videos in full size. If `urls` is empty, the preview closes. `close` is called with the index of

@@ -3,8 +3,8 @@ import { showError } from './failures'
 import { pause } from './pause'
 
 /**
- * Functions that `showTapError` calls after a refusal. Each belongs to the server's response with that refusal. For
- * example, such a function opens the login for a guest.
+ * Functions that `showTapError` calls after a refusal, such as one that opens the login for a guest. Their keys are the
+ * server's responses.
  */
 export const refusalHandlers = new WeakMap<object, () => unknown>()
 

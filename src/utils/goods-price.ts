@@ -27,7 +27,6 @@ export class GoodsPriceModel {
 
 export interface GoodsPrice {
   productPriceSale?: Amount
-  /** Price in the promotion. */
   hermesPrice?: Amount
   hermesPriceTag?: string | null
   hermesId?: string | number | null

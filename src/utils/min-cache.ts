@@ -77,10 +77,7 @@ export class MinCache<Entries extends object = Record<string, any>> {
     }
   }
 
-  /**
-   * Whether there is an entry that hasn't expired. Once this function has found an entry expired, `get` no longer
-   * returns the entry either. After a restart of the app, the entry is there again, unless its key begins with "_".
-   */
+  /** Whether there is an entry that hasn't expired. After this call, `get` doesn't return an expired entry either. */
   has(key: keyof Entries & string): boolean {
     const entry = this.memory.get(key) as CacheEntry | undefined
     if (!entry) return false

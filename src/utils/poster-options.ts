@@ -13,7 +13,7 @@ export interface PosterOptions {
   posterQrCodeLink?: string
   /** Text under the QR code. */
   posterShareTip?: string
-  /** Kind of the neighbours' purchase, in which neighbours order together, such as "快递团". */
+  /** Kind of the neighbours' purchase, such as "快递团". */
   tag?: string
   /** Remaining time of the neighbours' purchase: days, hours, minutes and seconds. */
   groupEndTime?: (string | number)[]

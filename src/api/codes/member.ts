@@ -43,7 +43,6 @@ export const termsTypes = {
   couponHelp: 28,
   bankCards: 29,
   returns: 30,
-  /** Notice above the cart. */
   cartNotice: 31,
   growth: 32,
   captains: 33,

@@ -4,9 +4,8 @@ import type { CodeTexts } from '../config'
 export const returnStatus = {
   applied: 4000,
   /**
-   * The store has accepted the request: the refund is on its way, or an exchange waits for the old goods. If goods go
-   * back for money, the record skips this state and becomes `sending` at once. An exchange skips this state, too, if a
-   * courier picks up the old goods.
+   * The store has accepted the request: the refund is on its way, or an exchange waits for the old goods. Returns for
+   * money skip this state, and so do exchanges if a courier picks up the old goods.
    */
   accepted: 4010,
   refused: 4020,
@@ -21,8 +20,8 @@ export const returnStatus = {
 } as const
 
 /**
- * Kinds of requests for goods of an order. Requests with higher numbers come only from the retailer's staff, such as a
- * refund of a price difference. The buyer keeps the goods in these cases, and the app has no form for them.
+ * Kinds of requests for goods of an order. Higher numbers come only from the retailer's staff, such as a refund of a
+ * price difference, and the buyer keeps the goods.
  */
 export const returnTypes = {
   /** Refund for goods that haven't been sent. */
@@ -42,8 +41,7 @@ export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
  * Numbers (`index`) of two steps in the `roads` of a return. The last step always has the number 5, however many steps
- * there are. While step 3 is reached but the step after it isn't, the app shows the last step but one as the current
- * step.
+ * there are.
  */
 export const returnProgressSteps = { handled: 3, ended: 5 } as const
 

@@ -4,7 +4,6 @@ export const SearchPageType = {
   goods: 2,
   /** Search for a word in one store. */
   storeWord: 3,
-  /** All goods of one store. */
   storeGoods: 4,
   /** Goods of one neighbours' purchase. */
   groupGoods: 5,
@@ -53,7 +52,6 @@ export const storeSorts = {
   rated: '27',
 } as const
 
-/** Sort orders for lists of neighbours' purchases. */
 export const neighbourPurchaseSorts = { hottest: 0, newest: 1 } as const
 
 /** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */

@@ -1,7 +1,7 @@
 /**
  * Kinds of things that can be shared. Each comment below says which `bizValue` the service returns from
  * `share/param/get`: an id, or a record as JSON text. When the app shares the thing, it may send only a part of this
- * value, and the service adds the rest. `hermesId` is the id of a promotion.
+ * value, and the service adds the rest.
  */
 export const ShareBizType = {
   /**

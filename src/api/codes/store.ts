@@ -1,6 +1,6 @@
 /**
- * States of a store or a pickup station. A station without a state counts as open. A store in the cart needs its state,
- * since the message that the address is too far away is shown only if the store is `open`.
+ * States of a store or a pickup station. A station without a state counts as open, but a store in the cart needs its
+ * state.
  */
 export const businessStatuses = { resting: 0, open: 1 } as const
 

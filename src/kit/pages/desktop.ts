@@ -33,9 +33,9 @@ function handleScrollKey({ key, target }: KeyboardEvent) {
 const { title: shopName } = document
 
 /**
- * Shows the page's title in the browser's tab. The browser's list of visited pages shows the same title. During a step
- * back, the browser still shows the closed page's address for a while. The title isn't changed until then, or else the
- * list would show the closed page under another page's title.
+ * Shows the page's title in the browser's tab, and so in its list of visited pages. During a step back, the browser
+ * still shows the closed page's address for a while. The title isn't changed until then, or else the list would show
+ * the closed page under another page's title.
  */
 function showTitleInTab() {
   const page = router.pages.at(-1)

@@ -1,9 +1,7 @@
 // Keeps the browser's history in line with the stack of open pages, so that the browser's back button works. Entry 0
 // belongs to the lowest page, and the last entry to the page on top. If the history and the stack differ, the history
-// is corrected, not the stack. For example, the stack is home – order – choice of goods – form, and the shopper sends
-// the form to give goods back. The stack is then home – order – sent form. The browser goes back to the entry of the
-// order, and gets a new entry for the page with the sent form. If the shopper moves through the browser's history, the
-// router is told. It changes the stack or refuses, and the entries are corrected.
+// is corrected, not the stack. If the shopper moves through the browser's history, the router changes the stack or
+// refuses, and the entries are corrected.
 import { withoutTextBehindLink } from './url'
 import type { Page } from './page'
 

@@ -56,9 +56,8 @@ const isReachable = (parts: MaybeElement[], { element, gap }: UsedElement) =>
 
 /**
  * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
- * If the last row was deleted, returns the first control of the row before it. The last control of that row may be its
- * delete button, which the shopper could then press by mistake. Returns a text field only if the removed control was a
- * text field, too, since a focused text field opens the keyboard.
+ * If the last row was deleted, returns the first control of the row before it, since the last control may be its delete
+ * button. Returns a text field only in place of another text field, since it opens the keyboard.
  */
 function replacementOf({ element, gap }: UsedElement, parts: MaybeElement[]) {
   const wanted = element.matches(fields) ? `${controls}, ${fields}` : controls

@@ -22,10 +22,9 @@ interface LayerOptions extends Pick<Layer, 'element' | 'close'> {
 }
 
 /**
- * Treats a popup, sheet, dialog or preview as a layer over its page, until it closes or its component is removed. The
- * newest layer is on top, and the back key closes it first.
- * The page beneath can't be scrolled, or reached by keyboards and screen readers, unless `locksScroll` returns false
- * when the layer opens. To block taps as well, the layer needs a mask over the page.
+ * Treats a popup, sheet, dialog or preview as a layer over its page, until it closes. The back key closes the newest
+ * layer first. The page beneath can't be scrolled, or reached by keyboards and screen readers, unless `locksScroll`
+ * returns false when the layer opens. To block taps as well, the layer needs a mask over the page.
  */
 export function useLayer(isOpen: () => boolean, { close, locksScroll = () => true, element }: LayerOptions) {
   const page = usePage()
