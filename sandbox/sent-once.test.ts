@@ -540,8 +540,8 @@ test.each(casesForAllVariants)(
       expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
     }
 
-    // In this second test, the app's requests before the call get lost. The app must send the call all the same, unless
-    // the case has `needsEarlierRequests`.
+    // In this second test, the app's earlier requests get lost. The app must send the call all the same, unless the
+    // case has `needsEarlierRequests`.
     for (const ways of [['out', 'back'], [undefined]] as const) {
       const given = await resetAndPrepare(one)
       const unchanged = count()

@@ -23,7 +23,7 @@ export function cardByPassword<Card extends PrepaidCard>({ body, member }: Membe
   const hasEnteredPassword = (card: PrepaidCard) => card.password === password
   const card = cards.find(hasEnteredPassword)
   if (card) return card
-  // The password of a gift card isn't a wrong try for picking cards, nor the other way round.
+  // Confusing the passwords of gift cards and picking cards isn't counted as a wrong try.
   if (pickingCards.some(hasEnteredPassword)) throw refuse('这是提货卡的密码，请到“我的提货卡”绑定')
   if (giftCards.some(hasEnteredPassword)) throw refuse('这是礼品卡的密码，请到“我的礼品卡”绑定')
   countFailedAttempt(key)

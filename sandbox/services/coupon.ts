@@ -153,8 +153,8 @@ function usedOrExpiredStatusOf(coupon: MemberCoupon) {
 }
 
 /**
- * Returns the member's coupons, newest first. With a `canUse` of 1, only those that can be used now; with 0, only those
- * that can't, such as expired ones.
+ * Returns the member's coupons, newest first. With a `canUse` of 1, only those that can be used now; with 0, only
+ * unused ones that can't, such as expired coupons.
  */
 export function ownCouponRows(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const

@@ -183,8 +183,8 @@ function addOrderToCart(call: MemberCall): OrderAgainResult {
 }
 
 /**
- * Whether a cart line belongs to the neighbours' purchase or store with this id. Lines of the ordinary cart belong to
- * neither, so any id fits.
+ * Whether a cart line belongs to the neighbours' purchase or store with this id. Also true for lines of the ordinary
+ * cart, which belong to neither.
  */
 function matchesCartRefId({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const purchaseOrStoreId = isCartDividedByStore(businessType) ? productAndSkuById(skuId)!.product.storeId : campaignId

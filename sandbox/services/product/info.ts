@@ -127,10 +127,7 @@ function shippingTimeText(product: Product) {
     : `付尾款后${terms.deliveryOfAfterPaymentDay}天内`
 }
 
-/**
- * Returns the requested parts of a product's record, or `undefined` if the product no longer exists. `type` names the
- * parts by their position in `info`, counted from 1.
- */
+/** Returns the requested parts of a product's record. `type` names them by their position in `info`, counted from 1. */
 function productInfo({ query }: Call): ProductInfo | undefined {
   const product = productAndSkuById(query.mpId)?.product
   if (!product) return

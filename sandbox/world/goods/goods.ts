@@ -268,8 +268,8 @@ for (const product of [...products, ...nearbyProducts]) {
 }
 
 /**
- * Returns the product with this id, or the variant with this id as `sku` and its product. A product without options has
- * the same id as its only variant, so `sku` is included, too.
+ * Returns the product with this id. If the id is that of a variant, `sku` is this variant. A product without options
+ * shares its id with its only variant.
  */
 export const productAndSkuById = (id: unknown) => byId.get(Number(id))
 

@@ -124,8 +124,8 @@ function moveBetweenPots(pots: Pots, { move, amount }: Transaction) {
 export const amountsByPot = (rows: Transaction[]) => rows.reduce(moveBetweenPots, emptyPots())
 
 /**
- * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
- * says where the money came from.
+ * Captains' earnings are kept in the account `commission`. Transactions name `captain` only to say where the money came
+ * from.
  */
 const mainAccountOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
 

@@ -5,7 +5,7 @@ interface LoginRecord {
   memberId: number
   /** Login method as the member reads it, such as "密码登录". */
   way: string
-  /** Data about the phone, as JSON text from the app. */
+  /** Data about the device, as JSON text from the app. */
   device: string
   ip: string
   at: number

@@ -75,8 +75,7 @@ export function pieceCountsOf(order: Order, line: OrderLine) {
   const [refunding, refunded] = [countPieces(isReturnOpen), countPieces(isRefunded)]
   const neverSent = line.num - pieceCountToSend(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
-  // If the buyer returns some pieces, the collected ones count as returned first. A piece that was both collected and
-  // returned is thus subtracted only once.
+  // Pieces that were both collected and returned are subtracted only once.
   const unavailable = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
   const left = isInProgress(order) && !needsHomeDelivery(order, line) ? Math.max(0, line.num - unavailable) : 0
   const isHere = needsStationPickup(order, line)

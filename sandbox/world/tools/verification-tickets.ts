@@ -17,7 +17,7 @@ export interface VerificationTicket {
   way: VerificationMethod
   /** Mobile number that was checked, if `way` is `anyNumber`. Otherwise empty. */
   mobile: string
-  /** Subject of the change, where `scene` isn't precise enough. Example: the checkout and its amount. */
+  /** Thing to which the proof is limited, such as a checkout with its amount. */
   subject?: string
   madeAt: number
 }
