@@ -118,12 +118,8 @@ function priceAndStockRows(query: PriceQuery, member?: Member): MpPriceStock[] {
 }
 
 /**
- * Turns the prices of sets into an alternative response. A part's stock of more than 99 pieces is sent as "99+", and
- * some fields are missing:
- * - the stock of a set whose parts are fixed, since it follows from the stock of the parts
- * - the stock of the parts, if the shopper chooses among them and all are in stock
- * - the number of pieces of a part, if it is 1
- * - the group of a part, since the part is listed in this group
+ * Turns the prices of sets into an alternative response, without fields that follow from others, such as the stock of a
+ * set whose parts are fixed.
  */
 function omitProductSetFields({ data }: { data: MpPriceStock[] }) {
   for (const row of data) {

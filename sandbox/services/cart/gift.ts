@@ -25,8 +25,8 @@ function sellableStockOf({ skuId }: DealExtra, areaCode: unknown) {
 }
 
 /**
- * Finds the deal that a request is about. `refusal` is the reason why the member can't choose its gifts or add-ons yet,
- * or "". `isOfDeal` recognises the goods that the member has already chosen.
+ * Finds the deal that a request is about. `refusal` says why the member can't choose its gifts or add-ons yet, and
+ * `isOfDeal` recognises those already chosen.
  */
 function requestedDealChoice({ query, body, member }: MemberCall) {
   const fields = body?.hermesId ? body : query

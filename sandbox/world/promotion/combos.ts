@@ -63,7 +63,7 @@ const [mainFactor, partFactor] = [0.95, 0.8]
 export interface ComboPart {
   product: Product
   sku: Sku
-  /** Number of the group to which the product belongs. Missing for the main product. */
+  /** Number of the combo's group to which the product belongs. Missing for the main product. */
   level?: number
   price: number
   sale: number
