@@ -5,6 +5,7 @@ import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { busyButtons } from './scripts/vite/busy-buttons.ts'
 import { compileHints } from './scripts/vite/compile-hints.ts'
 import { firstScreen } from './scripts/vite/first-screen.ts'
 import { buildTarget } from './scripts/oldest-versions.mjs'
@@ -27,6 +28,7 @@ export default defineConfig({
   plugins: [
     vue({ features: { optionsAPI: false } }),
     shownTexts(),
+    busyButtons(),
     // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
     icons({

@@ -61,7 +61,7 @@ root.addEventListener(
     finger = event
     const control = tappedControlOf(event)
     if (event.target instanceof HTMLButtonElement && control !== event.target) event.stopPropagation()
-    pressed = control?.closest('[data-press]:not(:disabled)')
+    pressed = control?.closest('[data-press]:not(:disabled, [aria-busy=true])')
     if (pressed) requestAnimationFrame(() => pressed?.setAttribute('data-pressed', ''))
   },
   { capture: true, passive: true },
@@ -86,6 +86,17 @@ root.addEventListener(
   },
   true,
 )
+
+/** Ignores taps on a busy button, also for the card around it. */
+for (const type of ['click', 'keydown'])
+  root.addEventListener(
+    type,
+    (event) => {
+      const control = (event.target as Element).closest(controls)
+      if (control?.matches('[aria-busy=true]')) event.stopImmediatePropagation()
+    },
+    true,
+  )
 
 /** Keeps the Enter key on a button from also reaching the elements around it, whose listeners would submit the form. */
 root.addEventListener('keypress', (event) => event.target instanceof HTMLButtonElement && event.stopPropagation(), true)

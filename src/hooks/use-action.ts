@@ -1,26 +1,29 @@
 import { reactive, ref } from 'vue'
 import { showTapError } from '@/utils/failed-tap'
 
-async function runAndShowError(act: () => unknown): Promise<void> {
-  try {
-    await act()
-  } catch (error) {
-    showTapError(error)
-  }
-}
-
 /**
- * Runs a button's action. Further taps are ignored until it ends, and a failure is shown.
+ * Runs an action that something else must know about: a form, whose fields are locked meanwhile, or several buttons
+ * that start the same action. Further taps are ignored until it ends, and a failure is shown.
  *
  *   const { run: submit, isBusy } = useAction(async () => { … })
+ *   <mForm :inert="isBusy">…</mForm>
  *   <mButton :loading="isBusy" @click="submit">
+ *
+ * Any other button just has a listener that returns its promise: `<mButton @click="receive">`.
  */
 export function useAction<Given extends unknown[]>(act: (...given: Given) => unknown) {
   const isBusy = ref(false)
   async function run(...given: Given): Promise<void> {
     if (isBusy.value) return
+    const focused = document.activeElement as HTMLElement | null
     isBusy.value = true
-    await runAndShowError(() => act(...given))
+    try {
+      await act(...given)
+    } catch (error) {
+      showTapError(error)
+      // Gives the focus back to the field in which the shopper has pressed Enter. The field has lost it when it was locked.
+      setTimeout(() => document.activeElement === document.body && focused?.focus({ preventScroll: true }))
+    }
     isBusy.value = false
   }
   return { run, isBusy }
@@ -36,7 +39,11 @@ export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) 
     const key = keyOf(row)
     if (busy.has(key)) return
     busy.add(key)
-    await runAndShowError(() => act(row))
+    try {
+      await act(row)
+    } catch (error) {
+      showTapError(error)
+    }
     busy.delete(key)
   }
   return { run, isBusy: (row: Row) => busy.has(keyOf(row)) }

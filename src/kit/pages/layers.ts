@@ -7,7 +7,7 @@ import { router } from './router'
 
 /** Adds a layer to the page, and returns a function that removes it. */
 function addLayer(page: Page | undefined, layer: Layer) {
-  rememberViewChange(layer.isModal ? layer.element : undefined) // layers without `isModal`, such as keypads, accept quick taps
+  rememberViewChange(layer.isModal ? layer.element : undefined, true) // layers without `isModal`, such as keypads, accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {

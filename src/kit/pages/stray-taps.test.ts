@@ -49,6 +49,17 @@ test.each([
   expect(tapped).toEqual(counts ? ['row', 'buy'] : ['row'])
 })
 
+test('just after a page has changed by itself, no tap counts', () => {
+  tap('row', 40)
+  vi.advanceTimersByTime(2000)
+  showNewView()
+  tap('buy', 300)
+  expect(tapped).toEqual(['row'])
+  vi.advanceTimersByTime(250)
+  tap('buy', 300)
+  expect(tapped).toEqual(['row', 'buy'])
+})
+
 test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {
   tap('buy')
   showNewView()

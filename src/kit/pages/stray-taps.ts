@@ -30,6 +30,8 @@ interface ViewChange {
   layer?: { readonly value: Element | null }
   /** Time in ms at which the phone has drawn the change. `Infinity` until then. */
   drawnAt: number
+  /** Whether the change came by itself, such as a form that closes once it is saved. */
+  isUnexpected: boolean
 }
 
 const closestElement = (target: EventTarget | null, selector: string) =>
@@ -49,15 +51,16 @@ let tap: Touch | undefined
  */
 let presses: Touch[] = []
 /** Latest change of what the shopper sees, such as a page that has opened or a popup that has closed. */
-let newestChange: ViewChange = { drawnAt: 0 }
+let newestChange: ViewChange = { drawnAt: 0, isUnexpected: false }
 /** Latest opening of a popup or dialog that blocks the page. */
 let newestLayer: ViewChange | undefined
 
 /**
  * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
  */
-export function rememberViewChange(layer?: ViewChange['layer']): void {
-  const change: ViewChange = { layer, drawnAt: Infinity }
+export function rememberViewChange(layer?: ViewChange['layer'], isNewLayer = false): void {
+  const isUnexpected = !isNewLayer && performance.now() - (tap?.time ?? 0) > 300
+  const change: ViewChange = { layer, drawnAt: Infinity, isUnexpected }
   newestChange = change
   if (layer) newestLayer = change
   requestAnimationFrame(() => setTimeout(() => (change.drawnAt = performance.now())))
@@ -67,6 +70,7 @@ export function rememberViewChange(layer?: ViewChange['layer']): void {
  * Whether a tap comes too soon to be meant for what it hits. Nobody can see something new and tap it within 250 ms.
  * - A popup or dialog that blocks the page ignores all taps for 350 ms after it was drawn, since it slides over buttons
  *   that the finger was about to tap.
+ * - If a page has changed by itself, or a layer has closed by itself, all taps are ignored for 250 ms.
  * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
@@ -76,6 +80,7 @@ export function rememberViewChange(layer?: ViewChange['layer']): void {
  */
 function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
+  if (newestChange.isUnexpected && time - newestChange.drawnAt < 250) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
   if (!tap.control || !control) return false
