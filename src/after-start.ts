@@ -24,8 +24,8 @@ const updateZoomMark = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
 /**
- * Starts the parts of the app that the first page doesn't need. This file is loaded as soon as the app is idle, even if
- * nothing needs it yet: `handleMissingFiles` has to be ready before the app fails to load another file.
+ * Starts the parts of the app that the first page doesn't need. This file is loaded as soon as the app is idle, since
+ * `handleMissingFiles` has to be ready before another file fails to load.
  */
 export function installGlobalHandlers(): void {
   handleMissingFiles()

@@ -35,7 +35,7 @@ async function loadPageBlocks(type: number, place: object = {}): Promise<CmsModu
  * Whether requests may be sent this early. They may not in these cases:
  * - The shopper hasn't accepted the privacy terms yet.
  * - The app was switched to another back end (`accessDomain`).
- * - In a browser, the back end isn't on the page's own host, so that its responses can't be read.
+ * - In a browser, the back end is on another host than the page, so that its responses can't be read.
  * - In a browser, the login's cookie is missing and must be renewed first.
  */
 function mayRequestEarly() {

@@ -25,7 +25,7 @@ export async function sendEarlyRequest(url: string, cookie?: string): Promise<an
     ? sendNativeRequest({ url, header: cookie ? { cookie } : {} })
     : fetch(url, { credentials: cookie ? 'same-origin' : 'omit' })
   responses.set(responseKeyOf(url), pending)
-  setTimeout(() => responses.delete(responseKeyOf(url)), 10_000) // after 10 seconds, the response is out of date
+  setTimeout(() => responses.delete(responseKeyOf(url)), 10_000) // an early response is out of date after 10 seconds
   try {
     const response = await pending
     return response instanceof Response ? await response.clone().json() : response.data

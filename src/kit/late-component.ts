@@ -3,8 +3,7 @@ import { fetchWithRetry } from './network'
 
 /**
  * Creates a component whose file is loaded when the component is first rendered. If that fails, the file is loaded
- * again when the network is back, or after a minute. Meant for parts of a page for which nobody waits, or for which the
- * page keeps room free.
+ * again when the network is back, or after a minute.
  */
 export const lateComponent = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent(() => fetchWithRetry(load))

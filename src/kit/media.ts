@@ -29,8 +29,8 @@ export type PictureSize = 'original' | 'compressed'
 
 /**
  * Lets the shopper pick or take pictures. Resolves with an empty list if they pick none, and with more than `count`
- * pictures if they pick too many. The pictures are compressed only if `sizeType` is `['compressed']`. Some files have
- * the name of a picture without being one, so check them by `isPicture`.
+ * pictures if they pick too many. Some files have the name of a picture without being one, so check them by
+ * `isPicture`.
  */
 export async function chooseImage({
   sizeType = ['original'],
@@ -83,11 +83,9 @@ async function toPickedFile(file: File): Promise<PickedFile> {
 }
 
 /**
- * Returns whether to open the album or the camera, or `undefined` if the shopper closes the question.
- * - If both are allowed, browsers and iPhones open the album, since their file chooser offers the camera, too. The
- *   Android app asks the shopper.
- * - File choosers open only right after a tap. If there was none, such as when a page opens, the shopper is always
- *   asked, since the answer is a tap.
+ * Returns whether to open the album or the camera, or `undefined` if the shopper closes the question. If both are
+ * allowed, browsers and iPhones open the album, since their file chooser offers the camera, too. If there was no tap
+ * just now, the shopper is always asked, since file choosers open only right after a tap.
  */
 async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const [first = 'album', second] = allowed
@@ -165,7 +163,7 @@ function drawNewPicture(source: CanvasImageSource, area: Area, width: number, he
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')!
   if (fileType === 'jpg') {
-    context.fillStyle = 'white' // otherwise, transparent parts would turn black
+    context.fillStyle = 'white' // JPEG would make transparent parts black
     context.fillRect(0, 0, width, height)
   }
   context.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)

@@ -71,8 +71,8 @@ export async function requestPermission(kind: PermissionKind): Promise<Permissio
 }
 
 /**
- * Asks for a permission that the shopper's action can't do without, and returns whether it is granted. Phones don't ask
- * again if the shopper has refused for good. A dialog then shows `reason`, and leads to the phone's settings.
+ * Asks for a permission that the shopper's action can't do without, and returns whether it is granted. If the shopper
+ * has refused for good, phones don't ask again: a dialog shows `reason`, and leads to the phone's settings.
  */
 export async function ensurePermission(kind: PermissionKind, reason: string): Promise<boolean> {
   const wasRefused = (await checkOrRequestPermission(kind, 'checkPermissions')) === 'denied'

@@ -1,8 +1,8 @@
 const [exif, iptc, picture] = [0xe1, 0xed, 0xda]
 
 /**
- * Removes the private data that phones write into a JPEG photo, such as where and with which phone it was taken. Of
- * these data, only the number that says how to rotate the photo is kept. Other kinds of files stay as they are.
+ * Removes the private data that phones write into a JPEG photo, such as where it was taken. Only the number that says
+ * how to rotate the photo is kept. Other kinds of files stay as they are.
  */
 export async function withoutPrivateData(file: Blob): Promise<Blob> {
   if (file.type !== 'image/jpeg') return file

@@ -34,7 +34,7 @@ test('a pull whose request gets lost shows no message once the shopper has left 
   feedback.toast = undefined
   const scroller = shallowRef<HTMLElement | null>(document.createElement('div'))
   const loseNetwork = async () => {
-    scroller.value = null // as when Vue removes the page
+    scroller.value = null // simulates a page that Vue has removed
     rememberNetworkLoss()
   }
   await effectScope()

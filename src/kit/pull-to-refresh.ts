@@ -22,8 +22,8 @@ export type PullToRefresh = ReturnType<typeof usePullToRefresh>
 
 /**
  * Calls `refresh` when the shopper pulls the content beyond its beginning, such as to reload a list. The caller moves a
- * spinner or the content by the returned `distance`. The touch listeners are passive, so scrolling never waits for
- * them. The element that scrolls needs `overscroll-behavior-y: contain`, which switches off the browser's own gesture.
+ * spinner or the content by the returned `distance`. The element that scrolls needs `overscroll-behavior-y: contain`,
+ * which switches off the browser's own gesture.
  */
 export function usePullToRefresh(
   scroller: Ref<HTMLElement | null>,

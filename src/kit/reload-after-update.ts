@@ -3,8 +3,7 @@ import { router } from './pages'
 
 /**
  * Whether an update has removed this version's files from the server. Servers send 404, 410 or 403 for a missing file,
- * or index.html in its place. Any other response, or none, doesn't prove that the files are missing. For example, a
- * gateway sends 429 if there are too many requests, and a reload would then replace the app by the gateway's page.
+ * or index.html in its place. Any other response proves nothing, such as a gateway's 429 after too many requests.
  */
 export async function hasUpdateRemovedFiles(): Promise<boolean> {
   const signal = AbortSignal.timeout(10_000)
@@ -27,9 +26,8 @@ async function reloadIfFilesRemoved() {
 let attempt: Promise<void> | undefined
 /**
  * Reloads the app if it can't start because an update has removed its files. Does nothing if the app was already
- * reloaded, since another reload wouldn't help, or if the shopper has typed something. Once the app has started,
- * `handleMissingFiles` takes over. This function must stay in the first script, since the update may also have removed
- * the file of `handleMissingFiles`.
+ * reloaded, or if the shopper has typed something. This function must stay in the first script, since the update may
+ * also have removed the file of `handleMissingFiles`, which takes over once the app has started.
  */
 export const reloadAfterUpdate = (): Promise<void> =>
   (attempt ??= reloadIfFilesRemoved().finally(() => (attempt = undefined)))

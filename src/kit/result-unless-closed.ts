@@ -1,7 +1,7 @@
 /**
  * Returns the result of something that the phone shows over the app, such as the list of contacts. Some phones report
- * nothing when the shopper closes this list. So the result is `undefined` if none has come 1 second after the app is
- * visible again, or when the shopper touches the app.
+ * nothing when the shopper closes this list. The result is then `undefined`, 1 second after the app is visible again or
+ * when the shopper touches it.
  */
 export function resultUnlessClosed<Answer>(result: Promise<Answer>): Promise<Answer | undefined> {
   const start = performance.now()

@@ -29,9 +29,8 @@ const options: WebViewOptions = {
 }
 
 /**
- * Whether outside pages can open in a web view of their own. Only the phone app has such a web view, and can't do
- * without it. In a frame of our page, an iPhone would let outside pages use the phone's features, and many sites refuse
- * to be shown in frames.
+ * Whether outside pages can open in a web view of their own, which only the phone app has. A frame in our page can't
+ * replace it: an iPhone would let outside pages use the phone's features, and many sites refuse to be shown in frames.
  */
 export const hasWebView = (): boolean => Capacitor.isPluginAvailable('InAppBrowser')
 

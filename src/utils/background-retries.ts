@@ -6,10 +6,9 @@ import { isResponseUnclear } from './failures'
 export const isRetryable = (error: unknown): boolean => error instanceof PhoneError || isResponseUnclear(error)
 
 /**
- * Sends a request for data that nobody waits for, such as the prices of goods that are already shown. If the request
- * fails, it is repeated in the background for some minutes, less and less often, and also when the network is back.
- * Rejects after the first failure, so that the caller knows about it. If the data are no longer needed, `send` has to
- * resolve without a request, which ends the repetition.
+ * Sends a request for data that nobody waits for, such as the prices of goods that are already shown. After a failure,
+ * rejects, but repeats the request in the background for some minutes, and when the network is back. If the data are no
+ * longer needed, `send` has to resolve without a request, which ends the repetition.
  */
 export async function runWithBackgroundRetries(send: () => Promise<unknown>): Promise<void> {
   try {

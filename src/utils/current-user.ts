@@ -5,8 +5,7 @@ import { minCache } from './min-cache'
 const userKeys = ['ut', 'memberId', 'mobile'] as const
 /**
  * Data by which the phone recognises the member who has sent or entered something. Each value is stored as a short code
- * (`digest`). Some may be missing: a login with an outside account has no mobile number, and the id comes with the
- * member's record, which may load slowly.
+ * (`digest`). Some may be missing, such as the mobile number after a login with an outside account.
  */
 export type User = { [Mark in (typeof userKeys)[number]]?: string }
 

@@ -49,8 +49,7 @@ async function loadPublicKey(): Promise<CryptoKey> {
 
 /**
  * Encrypts a password, a mobile number or a card number, so that it can be sent. The text contains the time and a
- * random id, so that nobody can send an intercepted text again. Rejects if there is no key, so that nothing is sent.
- * The next call then loads the key again.
+ * random id, so that nobody can send an intercepted text again. Rejects if there is no key.
  */
 export async function encryptField(text: string | number): Promise<string> {
   if (!globalThis.crypto?.subtle) {

@@ -19,7 +19,6 @@ export interface AppEvents {
   cartReduced: void
   /**
    * The place in which the shopper shops was set. It may also be the same place as before, now with its coordinates.
-   * The page on screen may still be the same, since a place can also be chosen in a sheet.
    */
   placeChanged: void
   /** The member has deleted one of their own records. Other pages may still show it. */

@@ -25,7 +25,7 @@ const request = {
     const response = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
     syncWithServerClock(response.header)
     const reply = normalizeResponse(response.data) as GameReply<T> | null
-    if (reply?.code == null) throw new PhoneError('request:fail') // a gateway has responded, not the games' server
+    if (reply?.code == null) throw new PhoneError('request:fail') // responses without a code come from a gateway
     return reply
   },
 }

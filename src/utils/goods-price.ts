@@ -70,7 +70,6 @@ export function mainPriceOf(goods: GoodsPrice) {
 const ownPricedKinds = new Set<unknown>([2300, 2500])
 const freeTrial = 2501
 
-/** Promotion for which the price was requested. */
 interface RequestedPromotion {
   hermesId?: string | number
   hermesType?: string | number

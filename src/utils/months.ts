@@ -30,9 +30,9 @@ export function monthSpan(month: string): [from: string, to: string] {
 }
 
 /**
- * Groups the rows of a list by month. The months are in the order of the rows or, with `isSorted`, the latest come
- * first. With `shown`, the result has the months in `shown`, even those without rows. But a month without rows is left
- * out as long as later pages of the list may contain some. `isWhole` says that there are no later pages.
+ * Groups the rows of a list by month, in the order of the rows or, with `isSorted`, the latest first. With `shown`,
+ * returns these months, even those without rows. Unless `isWhole` is set, a month without rows is left out as long as
+ * later pages of the list may contain some.
  */
 export function groupByMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
@@ -44,8 +44,7 @@ export function groupByMonth<Row extends { createTime: string | number }>(
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
   const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
   // Whether the loaded rows have passed this month, so that later pages of the list have no rows of it. If the latest
-  // rows come first, this is so for all months after that of the last row. Otherwise, it is certain only for the months
-  // between the first and the last row.
+  // rows don't come first, this is certain only for the months between the first and the last row.
   const isBetweenLoadedMonths = (month: string) =>
     first < last ? month > first && month < last : !!last && month > last
   const isMonthComplete = (month: string) => months.has(month) || isWhole || isBetweenLoadedMonths(month)

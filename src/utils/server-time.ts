@@ -8,8 +8,8 @@ const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d
 
 /**
  * Returns the time in ms that a text of the server stands for. A text such as "2024-05-01 08:00:00" is in the shop's
- * time zone, wherever the phone is. Times in ms are accepted as well, even as text. For a period such as "2024-05-01
- * 10:00-12:00", returns its start. The result is `NaN` if the text isn't a time.
+ * time zone, wherever the phone is. For a period such as "2024-05-01 10:00-12:00", returns its start. The result is
+ * `NaN` if the text isn't a time.
  */
 export function parseServerTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)

@@ -7,9 +7,8 @@ export const usesCardStyle = settings.css['--card-style'] === 'card'
 const reference = /^var\(([\w-]+)\)$/
 
 /**
- * Variables of the greys that change at night, by the colours that they replace. Several colours can share a variable.
- * `toCssColor` turns a variable back into the last of them. The variable's own value by day may differ: `--c9` is
- * darker than #999, so that texts are readable.
+ * Variables of the greys that change at night, by the colours that they replace. A variable's own value by day may
+ * differ: `--c9` is darker than #999, so that texts are readable.
  */
 const greys: Record<string, string> = {
   '#ffffff': '--cf',

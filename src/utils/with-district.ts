@@ -11,8 +11,8 @@ interface Regions {
 }
 
 /**
- * Adds a district to a place that has none. Some cities have no districts, some provinces have no cities, and our list
- * of regions lacks some regions that the map has. The next larger region then takes the place of the missing one.
+ * Adds a district to a place that has none, since some cities have no districts, and some provinces no cities. The next
+ * larger region then takes the place of the missing one.
  */
 export function withDistrict<Place extends Regions>(place: Place): Place {
   if (place.regionCode) return place

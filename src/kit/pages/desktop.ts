@@ -18,8 +18,8 @@ function scrollFromBesideApp({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
 }
 
 /**
- * Lets keys such as Page Down scroll the page. Browsers only scroll the area around the focused element. After a page
- * or popup has opened, its outermost element has the focus, and the scrolling area lies inside of it.
+ * Lets keys such as Page Down scroll the page. Browsers only scroll the area around the focused element, but on a new
+ * page, the scrolling area lies inside of that element.
  */
 function handleScrollKey({ key, target }: KeyboardEvent) {
   if (!/^( |Page|Home|End|Arrow(Up|Down))/.test(key)) return

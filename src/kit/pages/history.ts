@@ -50,8 +50,8 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
   // already be that of the new page, while the browser is still on the entry before. So the position is never higher
   // than the browser's own index.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
-  // Addresses that the browser's entries had before a reload of the app. An entry whose page is restored isn't written
-  // again. If it were, the top page would be lost if the phone reloaded the app once more at that moment.
+  // Addresses that the browser's entries had before a reload of the app. Entries whose page is restored aren't written
+  // again, or else another reload at that moment would lose the top page.
   const urlsBeforeReload = history.state ? [...urlsBeneath().slice(0, pos), currentUrl()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, index) => ({
     id: urlsBeforeReload[index],
@@ -70,9 +70,8 @@ export function syncHistoryWithStack(stack: () => readonly Page[], listener: Lis
   }
 
   /**
-   * Returns the position of the entry that the browser shows, by the entry's own state. Returns `undefined` if the
-   * entry has no state. This is so for entries from before the app's first page, and for an address that the shopper
-   * has just typed.
+   * Returns the position of the entry that the browser shows. Returns `undefined` if the entry has no state, such as
+   * for an address that the shopper has just typed.
    */
   function shownPos() {
     const state = history.state as EntryState | null

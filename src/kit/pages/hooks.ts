@@ -49,7 +49,7 @@ export function onLoad(handler: (query: Query) => void) {
 }
 /**
  * Calls `handler` when the page opens, and each time the shopper returns to it, such as from another page or another
- * app. A component that is added to an open page, such as a popup, misses the first of these calls.
+ * app. A popup that is added later misses the first of these calls.
  */
 export const onShow = (handler: () => void) => onPageEvent('show', handler)
 /**

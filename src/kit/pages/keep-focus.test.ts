@@ -57,7 +57,7 @@ test('screen readers see only the layer on top, and closing it returns the focus
   findElement('#coupons').focus()
   const closeSheet = await openLayer('#sheet')
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
-  findElement('#order').focus() // as if the Tab key had left the sheet
+  findElement('#order').focus() // simulates a Tab key that leaves the sheet
   expect(readablePartsAndFocus()).toEqual(['#sheet', 'on sheet'])
   findElement('#rules').focus()
   const closeDialog = await openLayer('#dialog')
@@ -113,7 +113,7 @@ test('a shopper counts as using a keyboard or screen reader only if the focus mo
   tap(findElement('#coupons'))
   expect(isReading()).toBe(false)
   await new Promise((resolve) => setTimeout(resolve))
-  window.dispatchEvent(new FocusEvent('focus')) // the app has returned from the background
+  window.dispatchEvent(new FocusEvent('focus')) // simulates the app's return from the background
   findElement('#coupons').dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
   expect(isReading()).toBe(false)
 })

@@ -1,8 +1,6 @@
 // Keeps the focus in place for shoppers who use a screen reader or a keyboard. Browsers lose the focus when a page
-// opens, when a popup closes, or when the focused button disappears. Shoppers would then have to start again at the
-// top.
-// With this file, a new page starts at its title, and the focus stays within an open popup. On a page to which shoppers
-// return, they continue at the button that they used last.
+// opens, when a popup closes, or when the focused button disappears. With this file, a new page starts at its title,
+// the focus stays within an open popup, and shoppers who return to a page continue at the button that they used last.
 import { watch } from 'vue'
 import type { Layer, Page } from './page'
 import { router, slideTime } from './router'
@@ -43,7 +41,7 @@ const usedElements = new WeakMap<Page, UsedElement[]>()
 function rememberUsedElement({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
-  const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere counts, too, since it ends the typing
+  const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
   if (!page || !element?.parentNode) return
   const gap = document.createRange()
   gap.setStartBefore(element)
@@ -176,8 +174,7 @@ function handleEscape(event: KeyboardEvent) {
 /**
  * Attributes of the document:
  * - `data-reading` is set after a keyboard or screen reader has moved the focus.
- * - `data-keys` is set while the Tab or arrow keys are used. Styles show the focus only then, since WebKit would also
- *   show it after a tap if a script has moved it.
+ * - `data-keys` is set while the Tab or arrow keys are used. Styles show the focus only then.
  */
 const { dataset } = document.documentElement
 const markKeyboardUse = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
@@ -196,7 +193,7 @@ export function keepFocusInPlace() {
   document.addEventListener('keydown', markKeyboardUse, true)
   document.addEventListener('pointerdown', unmarkKeyboardUse, true)
   document.addEventListener('mousedown', rememberFocusCause('finger'), true)
-  window.addEventListener('focus', rememberFocusCause('script')) // the app is in front again, and the browser restores the focus
+  window.addEventListener('focus', rememberFocusCause('script')) // the browser restores the focus
   new MutationObserver(handleRemovedElement).observe(document.body, { childList: true, subtree: true })
   const clearFocus = () => {
     readingStart = undefined
@@ -205,9 +202,8 @@ export function keepFocusInPlace() {
   watch(topPage, clearFocus, { flush: 'sync' })
   watch(
     () => [topPage(), ...layerElementsOf(topPage()?.layers ?? [])],
-    // If only layers, such as popups, have opened or closed, waits for the end of the task, when a layer that opens
-    // again is rendered. If another page is on top, waits longer: the new page may still have to load, and may then
-    // focus something itself.
+    // If a popup has opened or closed, waits for the end of the task, when the popup is rendered. If another page is on
+    // top, waits longer: the new page may still have to load, and may then focus something itself.
     ([page], before) =>
       void (page === before?.[0]
         ? queueMicrotask(confineFocusToTopLayer)

@@ -5,7 +5,6 @@ import { rememberViewChange } from './stray-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 
-/** Adds a layer to the page, and returns a function that removes it. */
 function addLayer(page: Page | undefined, layer: Layer) {
   rememberViewChange(layer.isModal ? layer.element : undefined, true) // layers without `isModal`, such as keypads, accept quick taps
   page?.layers.add(layer)
@@ -48,9 +47,8 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll = () => tru
 }
 
 /**
- * Adds a layer that lies above all pages, such as the dialog of `showAppDialog`. The next step back calls `close`,
- * and the page on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns
- * a function that removes the layer.
+ * Adds a layer that lies above all pages, such as the dialog of `showAppDialog`. `close` is called by the next step
+ * back, or if another page opens. Returns a function that removes the layer.
  */
 export function addTopLayer(close: () => void, element?: Layer['element']): () => void {
   const page = router.pages.at(-1)

@@ -41,7 +41,7 @@ export function fetchLikelyPages(): void {
         await fetchPageComponent(record)
       }
     } catch {
-      hasFetched = false // the next visit to the home page tries again
+      hasFetched = false // the next visit to the home page loads them again
     }
   })
 }

@@ -19,8 +19,8 @@ export interface PageTable {}
 export type PageName = PageTable extends { name: infer Name extends string } ? Name : string
 
 /**
- * Data that can be passed to a page in memory, by the page's name. `src/router/given.ts` lists the pages; all others
- * accept none. The data are gone after a reload. The page then has to load them itself, or to lead the shopper back.
+ * Data that can be passed to a page in memory, by the page's name. `src/router/given.ts` lists them. The data are gone
+ * after a reload. The page then has to load them itself, or to lead the shopper back.
  */
 export interface PageGiven {}
 

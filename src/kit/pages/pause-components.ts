@@ -2,9 +2,8 @@ import { isVNode, type ComponentInternalInstance, type VNode } from 'vue'
 
 /**
  * Pauses all components within a page, since Vue would otherwise keep rendering pages that nobody sees. Changes during
- * the pause are rendered once, when `resumeComponents` ends it. The page's own component isn't paused: its watchers
- * still run, and the elements in its own template are still updated. `scope`, `subTree` and `dynamicChildren` are
- * internals of Vue: don't use them outside of this file. Since a minor release may change them, `package.json` accepts
+ * the pause are rendered once, when `resumeComponents` ends it. The page's own component isn't paused. `scope`,
+ * `subTree` and `dynamicChildren` are internals of Vue, which a minor release may change. So `package.json` accepts
  * only patches of Vue 3.5.
  */
 export function pauseComponents(root: ComponentInternalInstance): void {

@@ -102,9 +102,8 @@ let isGuarding = false
 const stack = shallowRef<readonly Page[]>([])
 const tabPages = new Map<string, Page>()
 /**
- * All pages on the stack, all tab pages that were opened, and pages that still slide out. They are in the order in
- * which they were opened. This order never changes, since a page that is moved within the document loses its scroll
- * position.
+ * All pages on the stack, all tab pages that were opened, and pages that still slide out. They stay in the order in
+ * which they were opened, since a page that is moved within the document loses its scroll position.
  */
 export const livingPages = shallowReactive(new Set<Page>())
 
@@ -128,7 +127,7 @@ function loadMoreRecords(): Promise<void> {
       isComplete = true
     },
     (error) => {
-      recordsLoading = undefined // the next call tries again
+      recordsLoading = undefined // the next call loads the page table again
       throw error
     },
   )
@@ -225,7 +224,7 @@ function putOnStack(opening: Opening, { record, route, given, duration }: Prepar
 
 /**
  * Returns the page for an address, to be put under another page in the stack. The page is built only when the shopper
- * goes back to it. A tab page that was opened before is used again. Without an address, returns the home page.
+ * goes back to it. Without an address, returns the home page.
  */
 function pageForUrl(url = ''): Page {
   const { path, query } = splitUrl(url)
@@ -294,7 +293,7 @@ function pressBack(steps = 1, duration = slideTime): boolean {
     latestNavigation++
     isGuarding = false
   } else if (topPage()?.handleBackPress()) {
-    // A popup has closed, or the page has asked the shopper whether to leave.
+    // The step back may have closed a popup that has an entry in the history.
     void nextTick(syncHistory)
     return true
   } else if (stack.value.length > 1) goBack(steps, duration)
@@ -361,8 +360,7 @@ export const router: Router & {
 
 /**
  * Returns the router for one page. It ignores calls unless that page is on top, since a hidden page that gets a late
- * response would otherwise close another page. A page that has just navigated can make further calls until the current
- * task ends.
+ * response would otherwise close another page.
  */
 export function routerOf(page: Page): Router {
   let mayFinish = false

@@ -57,13 +57,13 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const distance = changedTouches[0].clientX - x
     const isFar = distance > root.value!.clientWidth / 3 || (distance > 40 && Date.now() - time! < 250)
     if (!animation) {
-      if (isFar && page.isBlocked) router.pressBack(0) // closes the popup over the page, not the page
+      if (isFar && page.isBlocked) router.pressBack(0) // closes the popup that covers the page
       return
     }
     if (!isFar) animation.reverse()
     else animation.play()
     await animation.finished.catch(() => {})
-    if (isFar) router.pressBack(0) // the page has already slid out
+    if (isFar) router.pressBack(0) // closes the page without another slide
     // The swipe was too short, or the page has refused to close. The page returns to its place.
     if (page.stage.value === 'top') {
       animation.cancel()

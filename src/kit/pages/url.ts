@@ -34,7 +34,7 @@ function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    return text // the address was typed by hand
+    return text // an address that was typed by hand may contain broken JSON
   }
 }
 

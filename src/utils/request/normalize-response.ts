@@ -1,6 +1,5 @@
 // Corrects the responses of the services, which write the same things in different ways. One service sends a price as
-// the number 12.5, another one as the text "12.50". `normalizeResponse` lists all corrections. It recognises by a
-// field's name what the field contains.
+// the number 12.5, another one as the text "12.50". The names of the fields tell which of them contain numbers.
 
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 /** Endings of names whose fields contain numbers, sorted by their meaning. `^` marks a whole name. */
@@ -56,8 +55,7 @@ const isNumber = cachePerName(
 
 /**
  * Whether the app calculates with this field. A word in it then has to become `NaN`, or else 2 + "some" would be
- * "2some". Names in capitals are excluded. They are the codes of choices whose text is shown, such as `PRICE` with the
- * text "价格有点贵".
+ * "2some". Names in capitals are codes of choices with their texts, such as `PRICE` with "价格有点贵".
  */
 const isUsedInCalculations = cachePerName(
   (name) =>
@@ -66,17 +64,14 @@ const isUsedInCalculations = cachePerName(
 )
 
 /**
- * Makes a response uniform, since the services write the same things in different ways. This applies to all fields,
- * however deep they are:
+ * Makes a response uniform, since the services write the same things in different ways:
  * - Amounts, counts, kinds, states, times and fields for yes or no become numbers if they are texts, such as "12.50".
- *   Their names tell them apart from ids and codes, which stay texts. A kind such as "01" also stays a text.
+ * - A word in place of an amount or a count becomes `NaN`, which is shown as "--".
  * - Fields that mean "none" are removed, so that the pages' default values apply. These are null, empty texts, empty
- *   records, and 0 as an id, a code or a maker's number. An empty `code` stays, since it means success. An empty `data`
- *   stays, since it may stand for the number 0. Empty texts in the settings of a page's block stay, since they may have
- *   a meaning.
+ *   records, and 0 as an id, a code or a maker's number.
  * - Addresses without a protocol ("//host/…") get https.
- * - A word in place of an amount or a count becomes `NaN`, which is shown as "--". A list or a record that is written
- *   as text isn't a word.
+ *
+ * An empty `code` or `data` stays, and so do empty texts in the settings of a page's block, since they have a meaning.
  */
 export function normalizeResponse<Answer>(response: Answer, isSetting = false): Answer {
   // On an iPhone, an address without a protocol would get that of the app's own page, which isn't a web protocol.
