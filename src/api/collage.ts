@@ -63,8 +63,8 @@ function withExpiryTimes<Reply extends { data: CollageGroup[] }>(response: Reply
 }
 
 /**
- * Returns groups by their codes, or the group of an order. `orderCode` is for a new order, whose group's code may not
- * be known yet. `codes` may be empty in this case.
+ * Returns groups by their codes, or the group of a new order by its `orderCode`, since the group's code may not be
+ * known yet.
  */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withExpiryTimes)

@@ -4,8 +4,8 @@ import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
 
 /**
- * Equity cards on offer, with the yuan that the member has spent so far and the member's points, since some cards
- * require a certain number of either.
+ * Equity cards on offer, with the amount that the member has spent so far and the member's points, which some cards
+ * require.
  */
 export interface EquityOffers {
   /** Cards on offer, without those that the member has and can't renew. */

@@ -4,9 +4,7 @@ import { getRecord, postRecord } from './requests'
 import { transactionDirections } from './codes/account'
 import { flowList } from './income'
 
-/**
- * Period whose daily check-ins, which earn points, are requested. Both days are included and written as "YYYY-MM-DD".
- */
+/** Period for which the daily check-ins are requested. Both days are included and written as "YYYY-MM-DD". */
 interface SignInQuery {
   startDateStr?: string
   endDateStr?: string
