@@ -73,6 +73,8 @@ export interface CartItem {
   liveId?: Id
   num: number
   checked: number
+  /** Whether another variant was chosen whose data haven't loaded yet. The app sets this field, not the service. */
+  isChanging?: boolean
   /** Whether the line is a pre-sale with a deposit, which can't be paid from the cart. */
   disable?: boolean | number
   /**

@@ -154,11 +154,14 @@ test('another delivery address reloads the cart’s recommendations, even if the
   await expect.poll(countRequestsForNewAddress).toBeGreaterThan(1)
 })
 
-test('a cart line takes no second choice of a variant until it shows the first one', async ({ page }) => {
+test('a cart line is marked until it shows the chosen variant, even if its quantity changes meanwhile', async ({
+  page,
+}) => {
   const shirt = productByName('印花纯棉T恤')
   await addToCart(page, shirt.skus[0].id)
   await page.reload()
-  const variant = cartLine(page, shirt.name).locator('.cart-goods__attr')
+  const line = cartLine(page, shirt.name)
+  const variant = line.locator('.cart-goods__attr')
   await variant.tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('group', { name: '尺码' }).getByRole('checkbox', { name: 'L', exact: true }).tap()
@@ -166,12 +169,14 @@ test('a cart line takes no second choice of a variant until it shows the first o
   const reload = await holdRequests(page, 'cart/info/list')
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(sheet).toBeHidden()
+  await line.getByRole('button', { name: '增加' }).tap()
   for (const next of [respond, reload]) {
     await expect(variant).toBeDisabled()
     next()
   }
   await expect(variant).toHaveText(/ L$/)
   await expect(variant).toBeEnabled()
+  await expect(line.getByLabel('数量')).toHaveValue('2')
 })
 
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {

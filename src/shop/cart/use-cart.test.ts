@@ -9,7 +9,7 @@ import exampleCartItemGoods from './exampleCartItemGoods.vue'
 import { cartLinesOf, provideCart, validLines } from './use-cart'
 
 vi.mock('@/api/cart')
-vi.mock('@/api/cart-count', () => ({ getCartCount: async () => ({ code: '0', data: 1 }) }))
+vi.mock('@/api/cart-count', () => ({ getCartCount: async () => {}, loadedCartCount: () => 1 }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi.mocked(api)
 

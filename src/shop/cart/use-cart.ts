@@ -112,7 +112,8 @@ const trackLine = (ev: string, line: CartItem) =>
 
 /**
  * Creates a cart with the functions that change it. Changed quantities, selections and deletions are shown at once,
- * then sent. Other changes, such as another variant, are shown when the cart has loaded again.
+ * then sent. Other changes, such as another variant, are shown when the cart has loaded again. Until then, the line is
+ * marked by `isChanging`.
  * Changes are sent one after the other. After the last one, the cart is loaded again, since the server calculates
  * prices and promotions.
  */
@@ -143,8 +144,6 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   let latestChange: Promise<unknown> = Promise.resolve()
   /** Error of the last change that failed. */
   let failure: unknown
-  /** Promise of the request that loads the cart after the last change. */
-  let latestReload: Promise<void> | undefined
 
   /**
    * Switches to another cart if `currentKind` now returns a different key. The cached data of the new cart are shown
@@ -230,7 +229,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
    */
   async function sendChange(lines: CartItem[], newValues: Partial<CartItem>, send: () => Promise<unknown>) {
     const isNewest = beginRequest()
-    const before = lines.map((line) => ({ ...line }))
+    const changedFields = Object.keys(newValues) as (keyof CartItem)[]
+    const before = lines.map((line) => Object.fromEntries(changedFields.map((field) => [field, line[field]])))
     for (const line of lines) Object.assign(line, newValues)
     isTotalOutdated.value = true
     const sent = latestChange.then(forSameUser(send))
@@ -242,7 +242,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       failure = error
       throw error
     } finally {
-      if (isNewest()) latestReload = getCartList()
+      if (isNewest()) void getCartList()
     }
   }
 
@@ -271,11 +271,9 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     trackLine(ev, { ...line, num })
   }
 
-  /**
-   * Replaces the goods of a cart line, for example by another variant. The promise resolves when the cart shows the
-   * variant or product that was chosen instead.
-   */
-  async function changeGoods({ itemId, refId }: CartItem, detail: CartLineChoice) {
+  /** Replaces the goods of a cart line, for example by another variant. */
+  async function changeGoods(line: CartItem, detail: CartLineChoice) {
+    const { itemId, refId } = line
     const lineContentIn = (cart?: CartInfo) => {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
@@ -284,8 +282,10 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       contentBefore: lineContentIn(info.value),
       loadContent: async () => lineContentIn((await loadCartForPlace()).data ?? undefined),
     }
-    await sendChange([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
-    await latestReload
+    const { storeMpId, num } = detail
+    await sendChange([line], { storeMpId, num, isChanging: true }, () =>
+      getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents),
+    )
   }
 
   async function removeLines(lines: CartItem[]) {
