@@ -48,9 +48,9 @@ export const forgetCartCounts = () => void (loadedCounts = new Map())
  * goods are added, the number must rise by their `num`.
  */
 export async function getCartCount(cart: CartKey) {
-  const counts = loadedCounts
+  const [counts, key] = [loadedCounts, countKeyOf(cart)]
   const data = { activityPlatform, ...wholeCartKeyOf(cart) }
   const response = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data)
-  counts.set(countKeyOf(cart), response.data)
+  counts.set(key, response.data)
   return response
 }

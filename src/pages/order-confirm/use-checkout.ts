@@ -12,6 +12,7 @@
 // `earlier-orders.ts`.
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
+import { forgetCartCounts } from '@/api/cart-count'
 import { businessTypes } from '@/api/codes/cart'
 import type { Id } from '@/api/types'
 import { useHasLeft } from '@/hooks'
@@ -77,6 +78,7 @@ function createCheckout() {
    */
   function updateCart() {
     if (purchase?.mpList) return
+    forgetCartCounts()
     events.emit('cartReduced')
     const cart = useCartStore()
     const counted = kind === businessTypes.communityGroup ? cart.getCount2() : cart.getCount()

@@ -20,7 +20,7 @@ vi.mock('@/kit/pages', async (load) => ({
 }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 vi.mock('@/api/product', () => ({ cardAdd: vi.fn() }))
-vi.mock('@/api/cart-count', () => ({ getCartCount: async () => ({ code: '0', data: 2 }) }))
+vi.mock('@/api/cart-count', () => ({ getCartCount: async () => {}, loadedCartCount: () => 2 }))
 
 beforeEach(() => useLoginStore().setUt('member'))
 

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type { CartInfo } from '@/api/cart'
-import { getCartCount, type CartKey } from '@/api/cart-count'
+import { getCartCount, loadedCartCount, type CartKey } from '@/api/cart-count'
 import { businessTypes } from '@/api/codes/cart'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
@@ -8,7 +8,6 @@ import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { currentCart } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
-import { minCache } from '@/utils/min-cache'
 
 /** Settings with which the add-to-cart sheet opens. */
 export interface AddCartParams {
@@ -68,15 +67,12 @@ export interface AddCartParams {
 }
 
 /**
- * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if the login has changed
- * meanwhile. The badge then keeps its number.
+ * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if the cart or the login has
+ * changed meanwhile. The badge then keeps its number.
  */
-function loadCount(cart: CartKey) {
-  const login = minCache.get('ut')
-  return getCartCount(cart).then(
-    ({ data }) => (minCache.get('ut') === login ? data : undefined),
-    (error) => logUnlessRefused('cart count', error),
-  )
+async function loadCount(cart: CartKey) {
+  await getCartCount(cart).catch((error) => logUnlessRefused('cart count', error))
+  return loadedCartCount(cart)
 }
 
 export const useCartStore = defineStore('cart', {
