@@ -85,8 +85,8 @@ export async function deleteAddress(id: Id) {
   if (isShoppingPlace(id)) {
     const choice = latestPlaceChoice
     setMapInfo(withoutMemberData(getMapInfo()), choice)
-    const next = await loadInTime(findNextAddress, 15_000)
-    if (next) void useLocationStore().shopAt(next, choice)
+    const search = findNextAddress().then((next) => next && void useLocationStore().shopAt(next, choice))
+    await loadInTime(() => search, 15_000)
   }
   events.emit('deleted', { kind: 'address', id })
 }
