@@ -1,3 +1,4 @@
+import type { RequestOptions } from '@/utils/request/min-request'
 import { postRecord } from './requests'
 
 /**
@@ -27,5 +28,5 @@ export interface StoredFile {
 }
 
 /** Stores a picture that is sent as a data URL. */
-export const putStringWithForm = (data: { file: string }) =>
-  postRecord<Pick<StoredFile, 'url'>>('/api/frontapi/common/file/string/add', data, { contentType: 'fd' })
+export const putStringWithForm = (data: { file: string }, options?: RequestOptions) =>
+  postRecord<Pick<StoredFile, 'url'>>('/api/frontapi/common/file/string/add', data, { ...options, contentType: 'fd' })

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
 import {
   drag,
@@ -6,7 +6,9 @@ import {
   getFromServer,
   holdRequests,
   openApp,
+  openHome,
   openPage,
+  openTab,
   pageNamed,
   postToServer,
   recordToasts,
@@ -193,4 +195,62 @@ test('after a refusal, the field in which the shopper has pressed Enter has its 
     await expect(field).toBeFocused()
   }
   await expect(field).toHaveValue('Lumeno123')
+})
+
+for (const [name, path] of [
+  ['wallet', '/mywallet/detail/get'],
+  ['profile', '/member/info/get'],
+])
+  test(`a ${name} that the tab 我的 has requested earlier, but that arrives late, undoes no change of the profile`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page)
+    await openHome(page)
+    const loadProfile = () => getFromServer(page, '/crm-web/frontapi/member/info/get')
+    for (const [nickname, sex, value] of [
+      ['小桃', '女', 1],
+      ['小满', '男', 0],
+    ] as const) {
+      let respond!: () => void
+      const released = new Promise<void>((resolve) => (respond = resolve))
+      const deliverLate = async (route: Route) => {
+        const response = await route.fetch()
+        await released
+        await route.fulfill({ response })
+      }
+      await page.route(`**${path}*`, deliverLate, { times: 1 })
+      const request = page.waitForRequest(`**${path}*`)
+      await openTab(page, 'Mine')
+      await request
+      await openPage(page, 'MyAccountSet')
+      const form = pageNamed(page, 'MyAccountSet')
+      await form.getByRole('button', { name: '昵称' }).tap()
+      await page.getByPlaceholder('请输入昵称').fill(nickname)
+      await page.getByRole('button', { name: '保存' }).tap()
+      await expect.poll(async () => (await loadProfile()).nickname).toBe(nickname)
+      const lateResponse = page.waitForResponse(`**${path}*`)
+      respond()
+      await lateResponse
+      await form.getByRole('button', { name: '性别' }).tap()
+      await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
+      await expect.poll(async () => (await loadProfile()).sex).toBe(value)
+      expect(await loadProfile()).toMatchObject({ nickname })
+      await expect(form.getByRole('button', { name: '昵称' })).toContainText(nickname)
+      await openTab(page, 'Index')
+    }
+  })
+
+test('the first look at the tab 我的 asks once for the data of each card', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/mine', { waitUntil: 'networkidle' })
+  const countRequests = async () =>
+    Promise.all(
+      [
+        '/membra-web/userAccount/getCommissionAccount',
+        '/agent-web/api/makerApi/getMakerInfoByUserId',
+        '/api/weixin/getQrImgBase64',
+      ].map(async (path) => (await sandbox.requests(path)).length),
+    )
+  expect(await countRequests()).toEqual([1, 1, 1])
 })

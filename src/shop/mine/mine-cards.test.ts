@@ -17,10 +17,11 @@ vi.mock('@/kit/http', () => ({ send }))
 const mountCard = (card: object, templateVariable: object, props: object = {}) =>
   mount(card, { props: { templateVariable, ...props }, global: { plugins: [globalStore] } })
 const enabledShortcuts = (...labels: string[]) => labels.map((label) => ({ label, value: true }))
-const logIn = (record: Partial<UserInfo>) => {
+const logIn = (record: Partial<UserInfo>, figures: Partial<UserInfo> = {}) => {
   const login = useLoginStore()
   login.setUt('login')
-  login.member = { ...login.userInfo, id: 7, nickname: '小满', ...record }
+  login.member = { id: 7, nickname: '小满', ...record }
+  Object.assign(login.figures, figures)
 }
 
 beforeEach(() => {
@@ -52,7 +53,7 @@ test('the wallet card shows dashes to guests, and to members every known amount,
   const card = mountCard(exampleWallet, { contentList })
   const shownNumbers = () => card.findAll('.wallet__number').map((number) => number.text())
   expect(shownNumbers()).toEqual(['- -', '- -', '- -', '- -'])
-  logIn({ wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
+  logIn({}, { wallet: { discountCouponNum: 100000, bankCardNum: 0, wallet: 128.1 + 0.2 } })
   await flushPromises()
   expect(shownNumbers()).toEqual(['100000', '0', '128.30', '- -'])
   expect(card.findAll('.wallet__number--long')).toHaveLength(1)
@@ -75,7 +76,7 @@ test.each([
   await card.get('.member__name').trigger('click')
   expect(push).toHaveBeenLastCalledWith('UserLogin')
 
-  logIn({ message: 100, favorite: { articleCount: 0, footStepCount: 0, productCount: 6, storeCount: 0 } })
+  logIn({}, { message: 100, favorite: { articleCount: 0, footStepCount: 0, productCount: 6, storeCount: 0 } })
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
   await flushPromises()
   for (const text of ['小满', level, '6', '99+']) expect(card.text()).toContain(text)
@@ -150,7 +151,6 @@ test('the distribution card offers to apply only once it has loaded that the mem
   const card = mountCard(exampleDistributionCenter, {})
   await flushPromises()
   send.mockResolvedValue({ data: refused, header: {}, cookies: [] })
-  logIn({})
-  await flushPromises()
+  await (card.vm as unknown as { getUserCommissionAccount: () => Promise<void> }).getUserCommissionAccount()
   expect(card.text()).not.toContain(offer)
 })

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import type { Id } from '@/api/types'
 import { useRecord, type ShownRecord } from '@/hooks'
+import { onPullDownRefresh } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
@@ -9,20 +10,17 @@ import { useLoginStore } from '@/store/modules/login'
  */
 export function useMemberRecord<Row extends object>(load: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
   const login = useLoginStore()
-  const record = useRecord<Row>(
-    async () => {
-      const { id } = login.userInfo
-      return id ? load(id) : undefined
-    },
-    { loads: 'later' },
-  )
+  const record = useRecord<Row>(async () => {
+    const { id } = login.userInfo
+    return id ? load(id) : undefined
+  })
+  onPullDownRefresh(record.reload)
   watch(
-    () => login.userInfo, // replaced whenever the tab "我的" is refreshed
-    ({ id }, before) => {
-      if (id !== before?.id) record.data = undefined
+    () => login.userInfo.id,
+    () => {
+      record.data = undefined
       void record.reload()
     },
-    { immediate: true },
   )
   return record
 }

@@ -77,6 +77,25 @@ test('a failed request keeps its earlier figures, and fields that are missing fr
   expect(login.userInfo.signature).toBeUndefined()
 })
 
+test('late responses to an earlier refresh replace none of the newer figures', async () => {
+  const login = useLoginStore()
+  const refresh = () => Promise.all([login.getPersonData(), login.getOrderCount()])
+  const figures = () => [login.userInfo.message, login.userInfo.wallet.integration, login.badgeCount['待付款']]
+  let respond!: () => void
+  const released = new Promise<void>((resolve) => (respond = resolve))
+  vi.mocked(minRequest.get).mockImplementation(async () => {
+    await released
+    return { code: '0', data: { unReadMsgCount: 1, integration: 1, unPay: 7 } } as never
+  })
+  const earlier = refresh()
+  vi.mocked(minRequest.get).mockImplementation(respondTo as never)
+  await refresh()
+  expect(figures()).toEqual([4, 50, 1])
+  respond()
+  await earlier
+  expect(figures()).toEqual([4, 50, 1])
+})
+
 test('a saved profile is shown even if the success code is a number', async () => {
   vi.mocked(minRequest.post).mockResolvedValue({ code: 0, data: null })
   const login = useLoginStore()

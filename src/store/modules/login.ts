@@ -13,26 +13,19 @@ import { ShareBizType } from '@/api/codes/share'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
-import { assertSameUser, currentUser, isSameUser } from '@/utils/current-user'
+import { assertSameUser, currentUser } from '@/utils/current-user'
 import { deviceInfoText } from '@/utils/device-info'
 import { logUnlessRefused } from '@/utils/failures'
-import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { sendInTurn } from '@/utils/send-in-turn'
+import { loadAfterChanges, sendInTurn } from '@/utils/send-in-turn'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
 
-/**
- * The member's record, with the figures that the tab "我的" shows. `id` is empty for guests, and until the record is
- * loaded.
- */
-export interface UserInfo extends MemberRecord {
-  captain: boolean
-  /** Number of the member's favourites. Empty until they are loaded. */
+/** Figures of the tab "我的", which come from several services. Each is missing or empty until it is loaded. */
+interface MemberFigures {
   favorite: Partial<FavoriteCount>
-  /** Balances of the member's wallet. Empty until they are loaded. */
   wallet: Partial<WalletSummary>
   levelIn?: MemberLevel[]
   /** Number of unread messages. */
@@ -41,32 +34,19 @@ export interface UserInfo extends MemberRecord {
   qrImgBase64: string
 }
 
+/** The member's record, with the figures. `id` is empty for guests, and until the record is loaded. */
+export interface UserInfo extends MemberRecord, MemberFigures {
+  captain: boolean
+}
+
 /** Number of orders for each shortcut on the tab "我的", by the shortcut's label. */
 type BadgeCount = Record<string, number | undefined>
 
-const guestInfo = (): UserInfo => ({
-  id: '',
-  wallet: {},
-  captain: false,
-  favorite: {},
-  qrImgBase64: '',
-})
-
-/**
- * Returns the member's new record, with the figures of the old one, which come from other services. Fields that are
- * missing in the new record are dropped, such as a signature that was deleted.
- */
-function mergeMemberRecord(earlier: UserInfo, member?: MemberRecord): UserInfo {
-  if (!member) return earlier
-  const { wallet, favorite, levelIn, message, qrImgBase64 } = earlier
-  return { ...guestInfo(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
-}
+const guest = (): MemberRecord => ({ id: '', captain: false })
+const noFigures = (): MemberFigures => ({ wallet: {}, favorite: {}, qrImgBase64: '' })
 
 /** Cache entries that a logout doesn't change. They belong to the phone, or don't show which member they are from. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds', 'position'] as const
-
-/** For each field of the profile, the change that was made last. */
-const latestChanges: { [field in keyof UserProfile]?: Partial<UserProfile> } = {}
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -86,22 +66,24 @@ export const useLoginStore = defineStore('login', {
       agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
     /** The member's record as the server has it. Pages use `userInfo`. */
-    member: guestInfo(),
-    /** Changes of the profile that are being saved. */
-    profileChanges: {} as Partial<UserProfile>,
+    member: guest(),
+    /** Changes of the profile that are being saved. The latest is the last. */
+    profileChanges: new Set<Partial<UserProfile>>(),
+    figures: noFigures(),
     /** Whether the agreement is ticked on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
   }),
   getters: {
     isLoggedIn: ({ ut }) => !!ut,
-    /** The member's record, with the changes that are being saved. */
-    userInfo: ({ member, profileChanges }): UserInfo => ({ ...member, ...profileChanges }),
+    /** The member's record and figures, with the changes that are being saved. */
+    userInfo: ({ member, profileChanges, figures }): UserInfo => Object.assign({}, member, ...profileChanges, figures),
   },
   actions: {
     setReset() {
-      this.member = guestInfo()
-      this.profileChanges = {}
+      this.member = guest()
+      this.profileChanges = new Set()
+      this.figures = noFigures()
       minCache.delete('memberId')
     },
     setUnionLoginId(id: string) {
@@ -143,8 +125,8 @@ export const useLoginStore = defineStore('login', {
       this.mobile = String(mobile).includes('*') ? '' : String(mobile)
       minCache.set('mobile', this.mobile)
     },
-    saveMember(member: UserInfo) {
-      this.member = member
+    saveMember(member: MemberRecord) {
+      this.member = { ...guest(), ...member }
       if (member.id) minCache.set('memberId', member.id)
       const lastDigitsOf = (mobile: unknown) => String(mobile).slice(-4)
       // Updates the mobile number, which may have been changed on another phone. Compares only the last digits, since
@@ -177,9 +159,9 @@ export const useLoginStore = defineStore('login', {
       const ut = (this.ut = minCache.get('ut'))
       if (!ut) return
       try {
-        const { data } = await infoGet(options)
+        const { data } = await loadAfterChanges('profile', () => infoGet(options))
         if (minCache.get('ut') !== ut) return
-        this.saveMember(mergeMemberRecord(this.member, data))
+        this.saveMember(data)
         return this.userInfo
       } catch (error) {
         console.error('login getUserInfo', error)
@@ -187,78 +169,79 @@ export const useLoginStore = defineStore('login', {
     },
 
     /**
-     * Saves the given fields of the member's profile. The request contains the whole profile, so it is sent after the
-     * earlier changes, and includes them.
+     * Saves the given fields of the member's profile, which all pages show at once. The request contains the whole
+     * profile, as the earlier changes have left it. `headPicUrl` is the local address of a new picture.
      */
-    setUserInfo(change: Partial<UserProfile>): Promise<UserInfo | undefined> {
-      const saving = sendInTurn('profile', async (options) => {
-        const by = currentUser()
-        const { infoUpdate } = await import('@/api/profile')
-        if (!this.member.id) await this.getUserInfo()
-        assertSameUser(by)
-        const { birthday, headPicUrl, nickname, constellation, sex, signature } = this.member
-        await infoUpdate({ birthday, headPicUrl, nickname, constellation, sex, signature, ...change }, options)
-        if (!isSameUser(by, currentUser())) return
-        Object.assign(this.member, change)
-        return this.getUserInfo()
-      })
-      return this.showWhileSaving(change, saving)
+    async setUserInfo(change: Partial<UserProfile>): Promise<UserInfo | undefined> {
+      this.profileChanges.add(change)
+      try {
+        await sendInTurn('profile', async (options) => {
+          const by = currentUser()
+          const { infoUpdate, uploadAvatar } = await import('@/api/profile')
+          const saved = { ...change }
+          if (saved.headPicUrl) saved.headPicUrl = await uploadAvatar(saved.headPicUrl, options)
+          const loaded = this.member.id ? undefined : await infoGet(options)
+          assertSameUser(by)
+          if (loaded) this.saveMember(loaded.data)
+          const { member } = this
+          const { birthday, headPicUrl, nickname, constellation, sex, signature } = member
+          await infoUpdate({ birthday, headPicUrl, nickname, constellation, sex, signature, ...saved }, options)
+          Object.assign(member, saved)
+        })
+      } finally {
+        this.profileChanges.delete(change)
+      }
+      return this.getUserInfo()
     },
 
-    /** Shows changes of the profile on all pages until `saving` has ended. */
-    async showWhileSaving<Result>(change: Partial<UserProfile>, saving: Promise<Result>): Promise<Result> {
-      const fields = Object.keys(change) as (keyof UserProfile)[]
-      Object.assign(this.profileChanges, change)
-      for (const field of fields) latestChanges[field] = change
+    /**
+     * Loads the member's record and figures. Each of them is shown when it arrives. If a request fails, the old figure
+     * stays.
+     */
+    async getPersonData() {
+      if (!minCache.get('ut')) return
+      this.figures = { ...this.figures }
+      const { figures } = this // a late response to an earlier call changes only the object of that call
+      const load = <Name extends keyof MemberFigures>(name: Name, request: Promise<{ data: MemberFigures[Name] }>) =>
+        request.then(
+          ({ data }) => void (figures[name] = data),
+          (error) => logUnlessRefused('figures of the member', error),
+        )
+      await Promise.all([
+        this.getUserInfo().then(() => void this.loadInvitationCode()),
+        load('levelIn', levelInfo()),
+        load('favorite', favoriteCount()),
+        load('wallet', myWalletDetail({ limit: 10, page: 1 })),
+        load(
+          'message',
+          msgSummaryGet().then(({ data }) => ({ data: data.unReadMsgCount })),
+        ),
+      ])
+    },
+
+    async loadInvitationCode() {
+      const { id: userId } = this.member
+      if (!userId || this.figures.qrImgBase64) return
       try {
-        return await saving
-      } finally {
-        for (const field of fields) if (latestChanges[field] === change) delete this.profileChanges[field]
+        const { getQrImgBase64 } = await import('@/api/distribution')
+        const { data } = await getQrImgBase64({
+          bizType: ShareBizType.printedInvitation,
+          bizValue: JSON.stringify({ userId }),
+          page: 'pages/main/wx-share-page',
+        })
+        if (data && this.member.id === userId) this.figures.qrImgBase64 = `data:image/gif;base64,${data}`
+      } catch (error) {
+        logUnlessRefused('invitation code', error)
       }
     },
 
-    async getPersonData() {
-      const ut = minCache.get('ut')
-      if (!ut) return
-      /** Returns the data of a request. If the request fails, the result is `undefined`, and the old figure stays. */
-      const dataUnlessFailed = <Data>(call: Promise<{ data: Data }>) =>
-        call.then(
-          ({ data }) => data,
-          (error) => void logUnlessRefused('figures of the member', error),
-        )
-      const [member, levelIn, favorite, message, wallet] = await Promise.all([
-        dataUnlessFailed(infoGet()),
-        dataUnlessFailed(levelInfo()),
-        dataUnlessFailed(favoriteCount()),
-        dataUnlessFailed(msgSummaryGet()),
-        dataUnlessFailed(myWalletDetail({ limit: 10, page: 1 })),
-      ])
-      const loadedFigures = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
-      const userInfo: UserInfo = { ...mergeMemberRecord(this.member, member), ...loadedFigures }
-      if (minCache.get('ut') !== ut) return
-      this.saveMember(userInfo)
-      if (userInfo.id && !userInfo.qrImgBase64)
-        this.loadInvitationCode(userInfo.id).catch((error) => logUnlessRefused('invitation code', error))
-    },
-
-    async loadInvitationCode(userId: Id) {
-      const bizValue = JSON.stringify({ userId })
-      const { getQrImgBase64 } = await import('@/api/distribution')
-      const { data } = await getQrImgBase64({
-        bizType: ShareBizType.printedInvitation,
-        bizValue,
-        page: 'pages/main/wx-share-page',
-      })
-      if (data && this.member.id === userId) this.member.qrImgBase64 = `data:image/gif;base64,${data}`
-    },
-
     async getOrderCount({ source }: { source?: number } = {}) {
-      const ut = minCache.get('ut')
-      if (!ut) return this.setBadgeCount({})
+      if (!minCache.get('ut')) return this.setBadgeCount({})
+      this.setBadgeCount({ ...this.badgeCount })
+      const { badgeCount } = this // a late response to an earlier call changes only the object of that call
       const { getOrderCount } = await import('@/api/my-order')
       const { data } = await getOrderCount(source)
-      if (minCache.get('ut') !== ut) return
-      this.setBadgeCount({
+      Object.assign(badgeCount, {
         待付款: data?.unPay,
         待发货: data?.unDelivery,
         待收货: data?.unReceive,
