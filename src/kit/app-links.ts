@@ -8,9 +8,9 @@ export interface LaunchOptions {
 }
 
 /**
- * Calls `handler` with each link that opens the app, including the link that started it. In a browser, `handler` is
- * called only once, with the query of the page's own address. The caller has to read this query early and to pass it as
- * `search`, since the address changes when the first page opens.
+ * Calls `handler` with each link that opens the app, including the link that started it. In a browser, the only link is
+ * the page's own query. The caller has to read it early and to pass it as `search`, since the address changes when the
+ * first page opens.
  */
 export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
   if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(parseLink(url)))

@@ -13,8 +13,8 @@ export const getMobile = (): string => maskMobile(String(minCache.get('mobile') 
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
 
 /**
- * Sort orders for the products in a block of stores: the codes of the store service (`productSortType`), by the codes
- * in the block's settings (`ruleSort`).
+ * Sort orders for the products in a block of stores: the `productSortType` of the search, by the `ruleSort` in the
+ * block's settings.
  */
 export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
 

@@ -165,8 +165,7 @@ function toKitRequest(call: Prepared): Parameters<typeof send>[0] {
 
 function fieldsToSend({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
-  // Adds the chosen store to the request. Exceptions: a search covers all stores, except in the app of a single store,
-  // and the list of stores always contains all stores.
+  // Adds the chosen store to the request, except to the list of stores and, in the app of the whole mall, to searches.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
   if (!isWide && !noStoreId && url !== '/search/frontapi/store/list') fields.storeId ||= minCache.get('store')?.storeId
   return noFormHasValue ? fields : formHasValue(fields, false)

@@ -14,7 +14,7 @@ const endings = [
   // Codes of kinds, levels and states.
   'category distribution err(?:or)?code flag level methodid mode rule scope seniority sex source sourcesystem',
   'state status subcode typeofproduct types?',
-  // Yes or no.
+  // Fields for yes or no.
   'applied butshow canbuy ^checked collection ^disable ^display expired freeshipping groupon joingroup light like mutual',
   'out publish refundable ^required selflifting sendgift settlement station subscribe switch ^up validated ^view',
   // Times and durations.
