@@ -31,7 +31,7 @@ for (const [name, page] of Object.entries({ Index, Preload })) {
   mainPages.find((record) => record.name === name)!.load = () => nextTask().then(() => ({ default: page }))
 }
 
-/** Parts of the app that other code can use: shop pages in a web view, and the browser stories. */
+/** Parts of the app for other code, such as the shop pages in a web view and the browser stories. */
 const utils = { minCache, router, guidActivityPlatform, minRequest: publishedRequest }
 declare global {
   interface Window {

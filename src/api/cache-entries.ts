@@ -21,7 +21,6 @@ declare module '@/utils/min-cache' {
     mobile: string
     /** Id of a login with another app's account, such as WeChat's, that still has to be bound to a member. */
     unionLoginId: string
-    /** Settings of the app, as the server returned them. */
     appInfo: Partial<AppInfo>
     /** Url of another back end, which replaces the app's usual one. */
     accessDomain: string

@@ -23,8 +23,8 @@ export interface EquityCard {
   backgroundUrl?: string
   receiveType: CodeOf<typeof equityCardReceiveTypes>
   /**
-   * For a bought card, its price in yuan. For an earned card, the yuan that the member has to spend or the points that
-   * the member needs. Missing only for free cards.
+   * Price of a bought card in yuan, or the spent yuan or the points that an earned card requires. Missing only for free
+   * cards.
    */
   receiveValue?: number
   /** Amount in yuan, or number of points, that the member has reached so far. May be more than `receiveValue`. */

@@ -379,7 +379,6 @@ async function loadFriends(game: string, fields: Paging & { type?: number }) {
   return { ...response, data: response.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
 }
 
-/** Returns the player's current amount of feed or drops. */
 async function loadFeedOrDropsBalance(game: string): Promise<Reward> {
   const { data } = await callGameServer<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }

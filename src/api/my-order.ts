@@ -65,7 +65,7 @@ export interface OrderFilterGroup {
   conditionField: string
   /**
    * Values from which the member can choose. In filters of type `kinds`, a `conditionValue` may join several values by
-   * commas, such as "0,20". The app sends the joined values back as a list.
+   * commas, such as "0,20", which the app sends back as a list.
    */
   conditionDetail: { conditionName: string; conditionValue: Id }[]
 }

@@ -7,11 +7,11 @@ type Fields = Record<string, any>
  * means that the event has no data.
  */
 export interface AppEvents {
-  /** The shopper has chosen a store in the list of stores with shopping guides. The choice isn't saved yet. */
+  /** The shopper has chosen a store in the list of stores with personal shop assistants. The choice isn't saved yet. */
   selectStore: Fields
   /**
-   * The shopper has chosen a personal shopping guide, whose store is part of the data. No page emits this at present,
-   * since the list of guides saves the choice itself.
+   * The shopper has chosen a personal shop assistant, whose store is part of the data. No page emits this at present,
+   * since the list of assistants saves the choice itself.
    */
   selectGuide: Fields
   addCartSuccess: void

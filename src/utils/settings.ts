@@ -5,7 +5,6 @@ const env = import.meta.env
 export const apiBaseUrl = backEndUrl
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
-/** Id of the payment provider's mini-program in WeChat, in which the shopper pays. */
 export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID ?? ''
 /** Id of the payment provider's mini-program in Alipay, in which the shopper pays. */
 export const alipayAppId: string = env.VITE_ALIPAY_APP_ID ?? ''

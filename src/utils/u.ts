@@ -6,8 +6,8 @@ import { addUnit } from './theme'
 import { email, mobile } from './validators'
 
 /**
- * Parts of a date format as `timeFormat` below reads them, each with the same part for `formatTime`. Here "mm" is the
- * month and "MM" are the minutes. Everywhere else in the app, it is the other way round.
+ * Parts of the date formats that `timeFormat` accepts, with the same parts for `formatTime`. Here, "mm" is the month
+ * and "MM" are the minutes. Everywhere else in the app, it is the other way round.
  */
 const tokens: Record<string, string> = { yyyy: 'YYYY', mm: 'MM', dd: 'DD', hh: 'HH', MM: 'mm' }
 

@@ -46,7 +46,7 @@ function rememberUsedElement({ target, type }: Event) {
   const gap = document.createRange()
   gap.setStartBefore(element)
   const others = (usedElements.get(page) ?? []).filter((use) => use.element !== element)
-  usedElements.set(page, [...others.slice(-9), { element, gap }]) // ten at most, since each `Range` slows down changes of the page
+  usedElements.set(page, [...others.slice(-9), { element, gap }]) // ten at most: each `Range` slows down the page
 }
 
 const isReachable = (parts: MaybeElement[], { element, gap }: UsedElement) =>
