@@ -105,4 +105,4 @@ export const passwordPayGet = () =>
 
 export const configNotifyList = () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list')
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
-  postWithRetry('/crm-web/frontapi/member/config/notify/update', data)
+  postWithRetry('/crm-web/frontapi/member/config/notify/update', data, { record: 'notifySettings' })

@@ -1,6 +1,7 @@
 import { withDefaults } from '@/utils/with-defaults'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './requests'
 import {
@@ -141,11 +142,12 @@ const registrationPath = '/api/frontapi/activityregistration/activity/user/apply
  */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
-    ? postWithRetry(registrationPath, data, { noFormHasValue: true })
+    ? postWithRetry(registrationPath, data, { record: 'registration', noFormHasValue: true })
     : sendOnce({
         name: `registration ${data.applyId}`,
         resultPage: 'ActivityList',
-        send: () => minRequest.post(registrationPath, data),
+        record: 'registration',
+        send: (options) => minRequest.post(registrationPath, data, options),
         find: async () => (await loadOwnActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
 /** Cancels a registration. `id` is the registration's, not the activity's. */
@@ -153,7 +155,8 @@ export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
     resultPage: 'ActivityList',
-    send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
+    record: 'registration',
+    send: (options) => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data, options),
     find: async () => !(await loadOwnActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
 /**
@@ -161,7 +164,9 @@ export const cancelActivity = (data: { id: Id }) =>
  * the registration counts as valid, without any data.
  */
 export const getUserActivityInfo = (data: { id: Id }) =>
-  getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(withDefaults({}))
+  loadAfterChanges('registration', () =>
+    getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data),
+  ).then(withDefaults({}))
 /** Returns the activities for which the member has registered, each with its `userApplyId`. */
 export const getActivityUserList = (
   data: Paging & {

@@ -1,6 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './requests'
 import { withResponseFromRow, findByMissingRow, findByNewRow } from './find-outcome'
@@ -52,13 +52,15 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
   longitude?: number | null
 }
 
+const loadAddresses = (where = {}) => getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
 export const addressList = (where: { latitude?: number; longitude?: number }) =>
-  getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
+  loadAfterChanges('address', () => loadAddresses(where))
+const loadPickupPersons = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')
+/** Returns the people who may pick up the member's orders. */
+export const extractList = () => loadAfterChanges('address', loadPickupPersons)
 /** Returns one delivery address or pickup person. */
-export const getMemberDetail = async (data: { id: Id }) => {
-  await endOfSaving('address')
-  return getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
-}
+export const getMemberDetail = (data: { id: Id }) =>
+  loadAfterChanges('address', () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data))
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
@@ -69,32 +71,26 @@ export const addressAdd = (data: AddressForm) =>
     send: async (options) => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile'), options),
     isWhole: ({ data }) => data,
     ...withResponseFromRow(
-      findByNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
+      findByNewRow(async () => (await (data.type ? loadPickupPersons() : loadAddresses())).data),
       ({ id }) => ({ data: id }),
     ),
   })
 export const addressUpdate = (data: AddressForm & { id: Id }) =>
-  sendInTurn('address', (options) =>
-    sendWithRetry(async () =>
-      minRequest.post(`${addressRoot}/update`, await encryptFields(data, 'mobile'), {
-        ...options,
-        noFormHasValue: true,
-      }),
-    ),
-  )
+  sendWithRetry(async (options) => {
+    const body = await encryptFields(data, 'mobile')
+    return minRequest.post(`${addressRoot}/update`, body, { ...options, noFormHasValue: true })
+  }, 'address')
 export const addressDelete = (data: { id: Id }) =>
   sendOnce({
     name: `delete address ${data.id}`,
     record: 'address',
     send: (options) => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data, options),
     ...findByMissingRow(async () => {
-      const [{ data: places }, { data: people }] = await Promise.all([addressList({}), extractList()])
+      const [{ data: places }, { data: people }] = await Promise.all([loadAddresses(), loadPickupPersons()])
       return [...places, ...people]
     }, data.id),
   })
 export const addressDefaultUpdate = (data: { id: Id }) =>
-  sendInTurn('address', (options) => postWithRetry('/crm-web/frontapi/myaddress/address/default/add', data, options))
+  postWithRetry('/crm-web/frontapi/myaddress/address/default/add', data, { record: 'address' })
 export const addressLastestGet = () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
-/** Returns the people who may pick up the member's orders. */
-export const extractList = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')
 export const deliveryGet = (data: object) => getValue('/crm-web/frontapi/myaddress/delivery/get', data)

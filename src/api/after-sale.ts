@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, noRecordIfRefused } from './requests'
 import {
@@ -235,16 +236,17 @@ export const availableDate = (data: { orderCode: string; soItemId: string; type:
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
-  postWithRetry('/oms-api/frontapi/myreverseordercenter/order/return/update', data)
+  postWithRetry('/oms-api/frontapi/myreverseordercenter/order/return/update', data, { record: 'return' })
 
-export const queryList = (data: ReturnListQuery) =>
+const loadReturns = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
+export const queryList = (data: ReturnListQuery) => loadAfterChanges('return', () => loadReturns(data))
 /**
  * Returns the after-sale records of an order. Loads the member's whole list and filters it by the order's code, since
  * not every service can search for the code.
  */
 export const loadReturnsOfOrder = async (orderCode: string) =>
-  (await queryList({ page: 1, limit: 100, soReturnStatus: returnListFilters.all })).data.filter((record) =>
+  (await loadReturns({ page: 1, limit: 100, soReturnStatus: returnListFilters.all })).data.filter((record) =>
     sameId(record.orderCode, orderCode),
   )
 /**
@@ -257,8 +259,9 @@ export function orderReturnAdd(data: ReturnApplication) {
     name: `return ${data.orderCode}`,
     resultPage: 'MyOrderSellCenter',
     content: data,
+    record: 'return',
     before: loadReturnIds,
-    send: () => postList<Id>('/oms-api/frontapi/myreverseordercenter/order/return/add', data),
+    send: (options) => postList<Id>('/oms-api/frontapi/myreverseordercenter/order/return/add', data, options),
     async find(idsBefore) {
       const added = (await loadReturnIds()).filter((id) => !idsBefore.includes(id))
       return added.length > 0 && { data: added }
@@ -269,20 +272,24 @@ export function orderReturnAdd(data: ReturnApplication) {
 /** Returns the history of a return, the latest event last. */
 export const queryScheduleList = (data: { id: Id }) =>
   getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
-export const orderReturnGet = (data: { id: Id }) =>
+const loadReturn = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
+export const orderReturnGet = (data: { id: Id }) => loadAfterChanges('return', () => loadReturn(data))
 /**
  * Withdraws the member's request, which gets the status `revoked`. The response contains at least the fields that have
  * changed.
  */
 export const returnCancelUpdate = (data: { id: Id }) =>
-  postWithRetry<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
+  postWithRetry<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data, {
+    record: 'return',
+  })
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
     resultPage: 'MyOrderSellCenter',
-    send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
-    find: async () => !(await orderReturnGet({ id }).catch(noRecordIfRefused)).data,
+    record: 'return',
+    send: (options) => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }, options),
+    find: async () => !(await loadReturn({ id }).catch(noRecordIfRefused)).data,
   })
 /**
  * Saves the carrier and the tracking number of the parcel with which the member has sent the goods back. The response
@@ -292,9 +299,11 @@ export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
     resultPage: 'MyOrderSellCenter',
-    send: () => postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
+    record: 'return',
+    send: (options) =>
+      postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data, options),
     async find() {
-      const { data: record } = await orderReturnGet({ id })
+      const { data: record } = await loadReturn({ id })
       return !!record?.sendBackStatus && { data: record }
     },
   })

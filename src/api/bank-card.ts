@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './requests'
 import { findByNewRow, findByRowMissingFromPage } from './find-outcome'
@@ -41,14 +42,15 @@ interface BankCardBinding {
   identification: string
 }
 
-export const myBankCardList = (data: Paging) => getList<BankCard>('/membra-web/frontapi/mybankcard/card/list', data)
+const loadCards = (data: Paging) => getList<BankCard>('/membra-web/frontapi/mybankcard/card/list', data)
+export const myBankCardList = (data: Paging) => loadAfterChanges('bankCard', () => loadCards(data))
 /** Returns the bank and the type of a card by its number. */
 export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
   postRecord<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
 /** Checks whether the card can be bound with this mobile number. If not, the service refuses the request. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
-const loadOwnCards = async () => (await myBankCardList({ page: 1, limit: 100 })).data
+const loadOwnCards = async () => (await loadCards({ page: 1, limit: 100 })).data
 /**
  * Binds a card. `content` is stored on the phone if the response gets lost, so it has only the last four digits of the
  * card number.
@@ -58,8 +60,13 @@ export const myBankCardAdd = (data: BankCardBinding) =>
     name: 'bankCard',
     resultPage: 'MyBankCard',
     content: [data.bankNo, data.bankCardNo.slice(-4)],
-    send: async () =>
-      minRequest.post('/membra-web/frontapi/mybankcard/card/add', await encryptFields(data, 'bankCardNo', 'mobile')),
+    record: 'bankCard',
+    send: async (options) =>
+      minRequest.post(
+        '/membra-web/frontapi/mybankcard/card/add',
+        await encryptFields(data, 'bankCardNo', 'mobile'),
+        options,
+      ),
     ...findByNewRow(loadOwnCards),
   })
 export const myBankCardDetail = (data: { id: Id }) =>
@@ -69,6 +76,7 @@ export const myBankCardDetailDelete = (data: { id: Id; identification: string; u
   sendOnce({
     name: `bankCardDelete ${data.id}`,
     resultPage: 'MyBankCard',
-    send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
+    record: 'bankCard',
+    send: (options) => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data, options),
     ...findByRowMissingFromPage(loadOwnCards, data.id),
   })

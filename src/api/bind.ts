@@ -74,13 +74,15 @@ export const account = () => getList<BoundAccount>(`${root}/account/list`)
  * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
  * codes, and ignores refusals for codes that aren't bound.
  */
-export const accountDelete = (data: { unionType: Id }) => postWithRetry(`${root}/account/delete`, data)
+export const accountDelete = (data: { unionType: Id }) =>
+  postWithRetry(`${root}/account/delete`, data, { record: 'boundAccount' })
 
-const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
+const sendAccountBinding = (path: string, send: (options?: RequestOptions) => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
     name: 'bind',
     resultPage: 'MyBind',
     content: path,
+    record: 'boundAccount',
     send,
     ...findByNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })
@@ -89,12 +91,12 @@ const sendAccountBinding = (path: string, send: () => Promise<unknown>) =>
  * identity for `codeScene.bindEmail`.
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
-  sendAccountBinding('email', async () => {
+  sendAccountBinding('email', async (options) => {
     const body = { ...data, mobile: data.email } // the e-mail address is sent a second time, unencrypted, as `mobile`
-    return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
+    return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'), options)
   })
 const createProviderBinding = (path: string) => (data: ProviderBinding) =>
-  sendAccountBinding(path, () => minRequest.post(`${root}/${path}/update`, data))
+  sendAccountBinding(path, (options) => minRequest.post(`${root}/${path}/update`, data, options))
 export const qq = createProviderBinding('qq')
 export const wechatApp = createProviderBinding('wechat/app')
 export const wechatApplet = createProviderBinding('wechat/applet')

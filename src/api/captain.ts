@@ -1,5 +1,6 @@
 import { isRefusal, logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getOwnRecord, getRecord, rememberOwnRecord } from './requests'
 import { type captainStatus, captainExitTypes, type selfStationTypes } from './codes/neighbours'
@@ -62,25 +63,30 @@ export interface CaptainExit {
 }
 
 const ownCaptainUrl = '/hermes-web/frontapi/mine/captain/get'
-/**
- * Returns the captain with this user id. Members who have opened the captain's link send this request, too, and need
- * only the captain's name and picture.
- */
-export async function captainInfoGet({ id }: { id: Id }) {
+async function loadCaptain({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
   const { data, ...response } = await getRecord<CaptainInfo>(url, { id })
   return { ...response, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
 }
+/**
+ * Returns the captain with this user id. Members who have opened the captain's link send this request, too, and need
+ * only the captain's name and picture.
+ */
+export const captainInfoGet = (data: { id: Id }) => loadAfterChanges('captain', () => loadCaptain(data))
 /** Sends a first application to become a captain. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
     name: 'captain application',
     resultPage: 'CommunityGrouponMyApply',
-    send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
+    record: 'captain',
+    send: (options) => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data, options),
     find: async () => !!(await mineCaptainGet()).data?.captain,
   }).then(rememberOwnRecord(ownCaptainUrl))
 export const captainInfoUpdate = (data: CaptainApplication) =>
-  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
+  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, {
+    record: 'captain',
+    noFormHasValue: true,
+  })
 /**
  * Asks to give up the captain's role or the station. The same request withdraws an application, or a change, that isn't
  * approved yet.
@@ -94,16 +100,17 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
   let mayBeRemoved = false
   return sendOnce({
     name: `captain exit ${data.type} ${status}`,
-    send() {
+    record: 'captain',
+    send(options) {
       mayBeRemoved = true
-      const response = minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
-      return response.catch((error) => {
+      const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete'
+      return minRequest.post(url, data, options).catch((error) => {
         mayBeRemoved = !isRefusal(error)
         throw error
       })
     },
     async find() {
-      const { data: now } = await captainInfoGet({ id: captainUserid })
+      const { data: now } = await loadCaptain({ id: captainUserid })
       if (data.type === captainExitTypes.station) return !now?.selfStation || !!now.exitingSelfStation
       return (mayBeRemoved = !now || !!now.exitingCaptain || now.status !== status)
     },
@@ -111,7 +118,7 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
 }
 /** Cancels the request to give up the role or the station, as long as it still waits for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
-  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
+  postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data, { record: 'captain' })
 /**
  * Returns the member's own data as a captain. If the member is neither a captain nor an applicant, `captain` is false,
  * or there are no data at all.

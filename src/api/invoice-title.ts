@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './requests'
 import type { invoiceTitleApprovals } from './codes/invoice'
@@ -30,9 +31,10 @@ export interface InvoiceTitle extends Partial<TitleFields> {
 }
 
 export const queryId = (data: { id: Id }) =>
-  getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
-export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
-const loadSavedTitles = async () => (await queryList()).data
+  loadAfterChanges('invoiceTitle', () => getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data))
+const loadTitles = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
+export const queryList = () => loadAfterChanges('invoiceTitle', loadTitles)
+const loadSavedTitles = async () => (await loadTitles()).data
 /**
  * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can be changed in the app, but not added,
  * since the retailer adds them in its back office.
@@ -42,16 +44,21 @@ export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
     name: 'invoiceTitle',
     resultPage: 'MyInvoiceTitle',
     content: data,
-    send: () => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data),
+    record: 'invoiceTitle',
+    send: (options) => minRequest.post('/membra-web/frontapi/myinvoicetitle/info/add', data, options),
     ...findByNewRow(loadSavedTitles),
   })
 export const infoUpdate = (data: TitleFields & { id: Id }) =>
-  postWithRetry('/membra-web/frontapi/myinvoicetitle/info/update', data, { noFormHasValue: true })
+  postWithRetry('/membra-web/frontapi/myinvoicetitle/info/update', data, {
+    record: 'invoiceTitle',
+    noFormHasValue: true,
+  })
 export const infoDelete = (data: { id: Id }) =>
   sendOnce({
     name: `invoiceTitleDelete ${data.id}`,
     resultPage: 'MyInvoiceTitle',
-    send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
+    record: 'invoiceTitle',
+    send: (options) => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data, options),
     ...findByMissingRow(loadSavedTitles, data.id),
   })
 /**
@@ -59,4 +66,4 @@ export const infoDelete = (data: { id: Id }) =>
  * if they are approved.
  */
 export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
-  getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/apply/list', data)
+  loadAfterChanges('invoiceTitle', () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/apply/list', data))

@@ -3,6 +3,7 @@ import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { withDefaults } from '@/utils/with-defaults'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import {
   getList,
@@ -419,12 +420,13 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 /** Returns the conditions for becoming a maker, and which of them the shopper meets. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(withDefaults({}))
+const loadPapers = (reportRefusal?: typeof logUnlessRefused) =>
+  getOwnRecord<MakerApplyInfo>(ownPapersUrl, reportRefusal)
 /**
  * Returns the papers that the shopper has sent to become a maker. Numbers in them may be masked. The app sends masked
  * numbers back unchanged when the papers are corrected.
  */
-export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) =>
-  getOwnRecord<MakerApplyInfo>(ownPapersUrl, end)
+export const getMakerApplyInfoByUserId = () => loadAfterChanges('makerPapers', loadPapers)
 /**
  * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`. Afterwards, the `status`
  * of the papers must be `underReview` or `approved`, and the maker's `makerStatus` neither `papersMissing` nor
@@ -433,9 +435,10 @@ export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) =>
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
-    send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () =>
-      receivedPapersStatuses.includes((await getMakerApplyInfoByUserId(logUnlessRefused)).data?.status ?? 0),
+    record: 'makerPapers',
+    send: (options) =>
+      minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { ...options, noFormHasValue: !!data.id }),
+    find: async () => receivedPapersStatuses.includes((await loadPapers(logUnlessRefused)).data?.status ?? 0),
   }).then(rememberOwnRecord(ownPapersUrl))
 /**
  * Reads the text in a photo of a card or a licence. The app doesn't show the message of a refusal. For an identity card
@@ -467,19 +470,22 @@ const isInOwnShopWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,
-    send: () => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data),
+    record: 'window',
+    send: (options) => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data, options),
     find: () => isInOwnShopWindow(data.mpId),
   })
 export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
   sendOnce({
     name: `delete window ${data.id}`,
-    send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
+    record: 'window',
+    send: (options) => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data, options),
     find: async () => !(await isInOwnShopWindow(mpId)),
   })
 /** Pins a product to the top of the maker's shop, whichever way the other products are sorted. */
-export const makerProductTop = (data: { id: Id }) => postWithRetry('/agent-web/api/makerApi/makerProductTop', data)
+export const makerProductTop = (data: { id: Id }) =>
+  postWithRetry('/agent-web/api/makerApi/makerProductTop', data, { record: 'window' })
 export const makerProductCancelTop = (data: { id: Id }) =>
-  postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data)
+  postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data, { record: 'window' })
 /**
  * Returns how many pieces were bought through a maker, and by how many people. `userId` is the member id of the maker.
  */

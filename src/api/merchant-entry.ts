@@ -1,5 +1,6 @@
 import { logUnlessRefused } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getOwnRecord, rememberOwnRecord } from './requests'
 import { merchantEntryStatus } from './codes/store'
@@ -71,14 +72,17 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 }
 
 const ownEntryUrl = '/membra-web/frontapi/mycooperate/apply/get'
+const loadEntry = (reportRefusal?: typeof logUnlessRefused) =>
+  getOwnRecord<MerchantEntryApply>(ownEntryUrl, reportRefusal)
 /** Returns the member's application to sell goods in the mall. */
-export const getByUserId = (end?: typeof logUnlessRefused) => getOwnRecord<MerchantEntryApply>(ownEntryUrl, end)
+export const getByUserId = () => loadAfterChanges('merchantEntry', loadEntry)
 const hasEntryStatus = async (...states: number[]) =>
-  states.includes((await getByUserId(logUnlessRefused)).data?.status ?? 0)
+  states.includes((await loadEntry(logUnlessRefused)).data?.status ?? 0)
 const sendEntryForm = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
-    send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
+    record: 'merchantEntry',
+    send: (limit) => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, { ...options, ...limit }),
     find: () => hasEntryStatus(merchantEntryStatus.sent, merchantEntryStatus.accepted, merchantEntryStatus.depositDue),
   }).then(rememberOwnRecord(ownEntryUrl))
 /** Sends the member's first application to sell goods in the mall. */
@@ -89,6 +93,7 @@ export const update = (data: MerchantEntryForm & { id: Id }) => sendEntryForm('u
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',
-    send: () => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data),
+    record: 'merchantEntry',
+    send: (options) => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data, options),
     find: () => hasEntryStatus(merchantEntryStatus.voucherSent, merchantEntryStatus.voucherAccepted),
   })

@@ -417,12 +417,13 @@ export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdp
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
+const recordOf = ({ orderCode }: { orderCode: string }) => `order ${orderCode}`
 /**
  * Cancels an order. `orderCancelReasonId` is a code of `ORDER_CANCEL_REASON_NEW`, and `orderCsCancelReason` its text.
  * The service must refund money, points and coupons by itself.
  */
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
-  postWithRetry('/oms-api/frontapi/myorder/order/cancel/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/order/cancel/update', data, { record: recordOf(data) })
 
 const loadOrder = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
 const loadOrderOrFail = async (orderCode: string) => (await loadOrder(orderCode).then(requireData)).data
@@ -431,7 +432,8 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
     name: `receipt ${data.orderCode}`,
     resultPage: 'MyOrderList',
-    send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
+    record: recordOf(data),
+    send: (options) => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data, options),
     async find() {
       const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
       // Goods that are still to be picked up keep the order open after the receipt is confirmed.
@@ -447,7 +449,8 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
   sendOnce({
     name: `delay ${data.orderCode}`,
     resultPage: 'MyOrderList',
-    send: () => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data),
+    record: recordOf(data),
+    send: (options) => minRequest.post('/oms-api/frontapi/myorder/delayReceiveDays/update', data, options),
     async find() {
       const { orderStatus: status, operations } = await loadOrderOrFail(data.orderCode)
       return status === toReceive && !operations?.canDelayReceive?.display
@@ -458,7 +461,9 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   sendOnce({
     name: `orderDelete ${orderCode}`,
     resultPage: 'MyOrderList',
-    send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
+    record: recordOf({ orderCode }),
+    send: (options) =>
+      minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { ...options, contentType: 'fd' }),
     /**
      * Returns whether the order can't be deleted any more, which proves that the deletion has arrived. Some services
      * still return a deleted order.
@@ -470,10 +475,10 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   })
 /** Changes the delivery address of an order. The page shows a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  postWithRetry('/oms-api/frontapi/myorder/address/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/address/update', data, { record: recordOf(data) })
 /** Changes the time of a booked service. `serviceDateTime` includes seconds, such as "2026-12-31 09:30:00". */
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
-  postWithRetry('/oms-api/frontapi/myorder/servicedate/update', data)
+  postWithRetry('/oms-api/frontapi/myorder/servicedate/update', data, { record: recordOf(data) })
 
 export const getPackageList = (data: { orderCode: string }) =>
   getList<OrderParcel>('/oms-api/frontapi/myorder/package/list', data)

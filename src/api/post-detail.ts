@@ -1,5 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './requests'
 import { withResponseFromRow, findByLatestRow, findByNewRow, findByRowMissingFromPage } from './find-outcome'
@@ -46,7 +47,8 @@ interface CommentDraft extends CommentPlace {
 const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
-  postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
+  postInfo: (data: { id: Id }) =>
+    loadAfterChanges(`post ${data.id}`, () => getRecord<PostInfo>(`${root}/info/get`, data)),
   /**
    * Deletes a post. `userId` is the author's, and isn't sent. After a lost response, the app looks for the post among
    * the author's posts.
@@ -54,7 +56,8 @@ export const postDetailApi = {
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
       name: `delete post ${data.id}`,
-      send: () => minRequest.post(`${root}/info/delete`, data),
+      record: `post ${data.id}`,
+      send: (options) => minRequest.post(`${root}/info/delete`, data, options),
       ...findByRowMissingFromPage(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
     }),
   /** Returns the comments on a post, each with its first reply. */

@@ -133,7 +133,10 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
  * check.
  */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
-  sendWithRetry(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
+  sendWithRetry(
+    (options) => postValue<unknown>('/api/frontapi/postedit/post/update', data, { ...options, noFormHasValue: true }),
+    `post ${data.id}`,
+  )
 /**
  * Likes a post. Returns the points won. The service must add them to the member's account, as it does for a comment or
  * a share.

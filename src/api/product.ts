@@ -3,6 +3,7 @@ import { withDefaults } from '@/utils/with-defaults'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './requests'
 import { addToCartOnce } from './cart'
@@ -616,9 +617,11 @@ export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
  * series if no variant is chosen.
  */
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
-  postWithRetry('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
+  postWithRetry('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data, { record: 'arrivalNotice' })
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
-  getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
+  loadAfterChanges('arrivalNotice', () =>
+    getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data),
+  )
 
 /** Returns the tags of a product. `ids` always contains one id, and the response one row. */
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './requests'
 import type { receiptChannelTypes } from './codes/account'
@@ -33,12 +34,13 @@ export interface ReceiptChannel {
   areaName?: string
 }
 
+const loadAccounts = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
 /** Returns the accounts to which the member's withdrawals can be paid. */
-export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
+export const get = () => loadAfterChanges('channel', loadAccounts)
 export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** Returns the types of accounts on offer. Includes types of which the member already has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
-const loadOwnAccounts = async () => (await get()).data
+const loadOwnAccounts = async () => (await loadAccounts()).data
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
@@ -50,18 +52,21 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
     name: 'channel',
     resultPage: 'MyDistributionChannel',
     content: [data.type, data.accountNo.slice(-4)],
-    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data),
+    record: 'channel',
+    send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data, options),
     ...findByNewRow(loadOwnAccounts),
   })
 export const del = (data: { id: Id }) =>
   sendOnce({
     name: `channelDelete ${data.id}`,
     resultPage: 'MyDistributionChannel',
-    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
+    record: 'channel',
+    send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data, options),
     ...findByMissingRow(loadOwnAccounts, data.id),
   })
 /** Makes an account the default for withdrawals. */
-export const defaultAdd = (data: { id: Id }) => postWithRetry('/fintra-web/frontapi/receiptchannel/default/add', data)
+export const defaultAdd = (data: { id: Id }) =>
+  postWithRetry('/fintra-web/frontapi/receiptchannel/default/add', data, { record: 'channel' })
 /**
  * Adds a WeChat account for withdrawals. `openId` is the id that WeChat has given to the phone. `userId` is the
  * member's id.
@@ -71,6 +76,7 @@ export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof 
     name: 'channel',
     resultPage: 'MyDistributionChannel',
     content: [data.type],
-    send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data),
+    record: 'channel',
+    send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data, options),
     ...findByNewRow(loadOwnAccounts),
   })

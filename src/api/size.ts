@@ -1,6 +1,6 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
-import { postWithRetry, sendOnce } from '@/utils/sending'
+import { loadAfterChanges } from '@/utils/send-in-turn'
+import { sendOnce, sendWithRetry } from '@/utils/sending'
 import { getList, getRecord, requireData } from './requests'
 import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { genders } from './member'
@@ -34,14 +34,12 @@ export interface MemberSize {
   footWidth: number
 }
 
-export const getMemberSizeList = (data: Paging) => getList<MemberSize>('/crm-web/frontapi/mysize/size/list', data)
+const loadSizes = (data: Paging) => getList<MemberSize>('/crm-web/frontapi/mysize/size/list', data)
+export const getMemberSizeList = (data: Paging) => loadAfterChanges('size', () => loadSizes(data))
 const loadSize = (...args: [data: { id: Id }, options?: RequestOptions]) =>
   getRecord<MemberSize>('/crm-web/frontapi/mysize/size/get', ...args)
-export const getMemberSizeDetail = async (data: { id: Id }) => {
-  await endOfSaving('size')
-  return loadSize(data)
-}
-const loadAllSizes = async () => (await getMemberSizeList({ page: 0, limit: 100 })).data
+export const getMemberSizeDetail = (data: { id: Id }) => loadAfterChanges('size', () => loadSize(data))
+const loadAllSizes = async () => (await loadSizes({ page: 0, limit: 100 })).data
 export const addMemberSize = (data: MemberSize) =>
   sendOnce<unknown, string[], unknown>({
     name: 'size',
@@ -51,19 +49,19 @@ export const addMemberSize = (data: MemberSize) =>
     send: (options) => minRequest.post('/crm-web/frontapi/mysize/size/add', data, options),
     ...findByNewRow(loadAllSizes),
   })
-const saveSize = (data: MemberSize, options: RequestOptions) =>
-  postWithRetry('/crm-web/frontapi/mysize/size/update', data, options)
+const saveSize = (data: MemberSize, options?: RequestOptions) =>
+  minRequest.post('/crm-web/frontapi/mysize/size/update', data, options)
 export const updateMemberSize = (data: MemberSize & { id: Id }) =>
-  sendInTurn('size', (options) => saveSize(data, options))
+  sendWithRetry((options) => saveSize(data, options), 'size')
 /**
  * Makes a size profile the member's default, or makes it an ordinary one again. The other fields are sent as the
  * service has them now.
  */
 export const updateDefaultSize = ({ id, isDefault }: { id: Id; isDefault: number }) =>
-  sendInTurn('size', async (options) => {
+  sendWithRetry(async (options) => {
     const { data } = await loadSize({ id }, options).then(requireData)
-    return saveSize({ ...data, isDefault, defaultFlag: !!isDefault }, options)
-  })
+    return saveSize({ ...data, id, isDefault, defaultFlag: !!isDefault }, options)
+  }, 'size')
 export const deteteMemberSize = (data: { id: Id }) =>
   sendOnce({
     name: `delete size ${data.id}`,

@@ -78,9 +78,9 @@ export const myStationGet = (data: { latitude?: number; longitude?: number; herm
     .then(withDefaults<MyStations>({ historyStations: [] }))
     .then(({ data, ...response }) => ({ ...response, data: separateStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>
-  postWithRetry('/hermes-web/frontapi/mystation/station/update', data)
+  postWithRetry('/hermes-web/frontapi/mystation/station/update', data, { record: 'station' })
 export const myStationDelete = (data: { ids: Id[] }) =>
-  postWithRetry('/hermes-web/frontapi/mystation/station/delete', data)
+  postWithRetry('/hermes-web/frontapi/mystation/station/delete', data, { record: 'station' })
 /**
  * Returns a pickup station for the goods of a promotion: the member's current station if possible, or else the nearest
  * one to the place in the request.

@@ -1,6 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './requests'
 import type { orderStatus } from './codes/order'
@@ -76,7 +77,7 @@ export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof t
 export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
-  getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
+  loadAfterChanges('trialReport', () => getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data))
 /** Returns the first trial won by the member for which `matches` is true. */
 const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialResults.won, page: 1, limit: 100 })).data.find(matches)
@@ -93,7 +94,8 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
     resultPage: 'HermesMyTrial',
-    send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data),
+    record: 'trialReport',
+    send: (options) => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data, options),
     find: async () =>
       !!(await findWonTrial(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
@@ -102,7 +104,12 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
     resultPage: 'HermesMyTrial',
-    send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
+    record: 'trialReport',
+    send: (options) =>
+      postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, {
+        ...options,
+        noFormHasValue: true,
+      }),
     async find() {
       const trial = await findWonTrial(({ reportId }) => sameId(reportId, data.id))
       return !!trial && trial.reportStatus !== trialReportStatuses.refused && { data: unchecked }

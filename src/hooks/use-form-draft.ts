@@ -2,18 +2,11 @@ import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
 import { keepForNextLogin, awaitsNewLogin } from '@/router/expired-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { endOfSaving, sendInTurn } from '@/utils/send-in-turn'
 import { currentUser, isSameUser } from '@/utils/current-user'
 
 type Fields = Record<string, any>
 
 export interface FormDraftOptions<Form> {
-  /**
-   * Whether the form edits an existing record. If the member leaves the form while its changes are being saved, the
-   * phone keeps the changes until the response arrives. If the form is opened again before that, it shows the member's
-   * latest entries, and sends them only after that response.
-   */
-  isEdit?: boolean
   /** Name under which the form is stored, for pages with more than one URL for the same form. Default: the page's URL. */
   name?: string
   /**
@@ -69,7 +62,6 @@ function copyInto(form: Fields, values: Fields, fields = values) {
 export function useFormDraft<Form extends object>(
   form: Form,
   {
-    isEdit,
     name = usePage()!.route.value.fullPath,
     isReady = () => true,
     secrets = [],
@@ -85,7 +77,6 @@ export function useFormDraft<Form extends object>(
   const saved = minCache.get('keptForms')?.[name]
   const savedChanges: Fields = saved?.changes && isSameUser(saved.by, user) ? JSON.parse(saved.changes) : {}
   let isOpen = false
-  let isSending = false
   /**
    * The member's changes at the moment when the page was left. If the server refuses the request after that, these
    * changes are stored again, since `form` may have lost choices that are kept in a store, such as a post's topics.
@@ -118,15 +109,13 @@ export function useFormDraft<Form extends object>(
     saveChangesText(changesWhenLeft || changesText(currentChanges()))
   }
   /**
-   * Deletes the stored changes when the member leaves the form. Exception: changes that are still being saved stay
-   * stored, whether this form or an earlier one has sent them. Further calls do nothing, since a refusal may have
+   * Deletes the stored changes when the member leaves the form. Further calls do nothing, since a refusal may have
    * stored the changes again.
    */
   function discardDraft() {
     if (!isOpen || changesWhenLeft) return
-    const text = changesText(currentChanges())
-    saveChangesText(isEdit && endOfSaving(name) ? (isSending ? text : JSON.stringify(savedChanges)) : undefined)
-    changesWhenLeft = text
+    saveChangesText()
+    changesWhenLeft = changesText(currentChanges())
   }
 
   watch(
@@ -151,18 +140,14 @@ export function useFormDraft<Form extends object>(
     },
     async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
       const sent = copyOf(form)
-      isSending = true
       try {
-        const response = await (isEdit ? sendInTurn(name, () => act()) : act())
+        const response = await act()
         initial = sent
         if (!page.isClosed) saveDraft() // keeps changes that were made during the request, to send them later
-        else if (isEdit) saveChangesText()
         return response
       } catch (error) {
         if (page.isClosed) saveDraft() // keeps the changes for the next time that the member opens the form
         throw error
-      } finally {
-        isSending = false
       }
     },
   }

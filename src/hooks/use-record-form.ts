@@ -1,8 +1,9 @@
 import { ref } from 'vue'
-import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
+import { onHide, onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
 import { isRefusal, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
+import { loadInTime } from '@/utils/sending'
 import { useAction } from './use-action'
 import { useFormDraft, type FormDraftOptions } from './use-form-draft'
 import { useRecord } from './use-record'
@@ -23,16 +24,13 @@ export function useRecordForm<Row, Form extends object>(
   const page = usePage()!
   const passedRecord: Row | undefined = page.given.record
 
-  const { hasChanges, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
+  const { hasChanges, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isReady: () => !id })
   if (passedRecord) fillUnchangedFields(() => fill(passedRecord))
   const isReady = ref(!id || !!passedRecord)
   const beginRequest = newestOnly()
-  /**
-   * Loading state of the record. Until the form is ready, the page passes it to `mRecord`, which shows a skeleton or
-   * the reason for a failure. The record is loaded again whenever the page shows, since an earlier change may have
-   * reached the server late.
-   */
-  const loadState = useRecord<never>(async () => {
+
+  /** Fills in the latest version of the record. */
+  async function loadIntoForm() {
     if (!id) return
     const isNewest = beginRequest()
     try {
@@ -48,7 +46,14 @@ export function useRecordForm<Row, Form extends object>(
       if (isReady.value && !page.isClosed) showRefusal('record', error)
       throw error
     }
-  })
+  }
+  let loading: Promise<void> | undefined
+  /**
+   * Loading state of the record. Until the form is ready, the page passes it to `mRecord`, which shows a skeleton or
+   * the reason for a failure. The record is loaded again whenever the page shows.
+   */
+  const loadState = useRecord<never>(() => (loading = loadIntoForm()))
+  const leaving = new Promise<void>((resolve) => onHide(() => page.isClosed && resolve()))
 
   /** Function that leaves the page. Set once `act` has succeeded, so that a quick second tap doesn't repeat `act`. */
   let leave: (() => unknown) | undefined
@@ -61,8 +66,16 @@ export function useRecordForm<Row, Form extends object>(
     else if (page.isTop.value) await leave()
   }
   const { run: deleteAndLeave, isBusy: isDeleting } = useAction(actAndLeave)
-  /** Waits for earlier changes of the record, runs `act`, which saves the record, and then leaves the page. */
-  const { run: saveAndLeave, isBusy: isSaving } = useAction((act: Act) => actAndLeave(() => send(act)))
+  /**
+   * Runs `act`, which saves the form, and then leaves the page. If the latest version of the record is still on its way,
+   * waits for it, but only for two seconds, and not once the member has left the page.
+   */
+  const { run: saveAndLeave, isBusy: isSaving } = useAction((act: Act) =>
+    actAndLeave(async () => {
+      await loadInTime(() => Promise.race([loading, leaving]))
+      return send(act)
+    }),
+  )
 
   /**
    * If the record was saved while another page was open above the form, such as the map, the form closes now. It stays

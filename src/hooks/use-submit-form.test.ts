@@ -168,18 +168,18 @@ test('a refusal that arrives after the response to a newer request doesn’t hid
 })
 
 /** Opens the form of a record whose stored name is 小满. The form's request ends only when the test says so. */
-async function openRecord() {
+async function openRecord(loadStoredRecord = async () => ({ data: { userName: '小满', city: '上海市' } })) {
   if (router.pages.length < 2) await router.push('MyAddressSet')
   const page = router.pages.at(-1)!
   page.route.value.query.id = '5'
-  const form = reactive({ userName: '' })
+  page.given.record = { userName: '小满', city: '上海市' }
+  const form = reactive({ userName: '', city: '' })
   let finishRequest!: (outcome: Promise<void>) => void
-  const update = vi.fn<(userName: string) => Promise<void>>(() => new Promise((resolve) => (finishRequest = resolve)))
+  const update = vi.fn<(sent: object) => Promise<void>>(() => new Promise((resolve) => (finishRequest = resolve)))
   let save!: () => void
   const setup = () => {
-    const loadStoredRecord = async () => ({ data: { userName: '小满' } })
     const { saveAndLeave } = useRecordForm(form, loadStoredRecord, (record) => Object.assign(form, record))
-    save = () => void saveAndLeave(() => update(form.userName))
+    save = () => void saveAndLeave(() => update({ ...form }))
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
@@ -192,6 +192,7 @@ async function openRecord() {
   return {
     form,
     update,
+    save,
     leave,
     async saveAndLeave(userName: string) {
       form.userName = userName
@@ -206,39 +207,33 @@ async function openRecord() {
   }
 }
 
-test.each([
-  ['was saved', () => Promise.resolve()],
-  ['was refused', () => Promise.reject({ code: '1' })],
-])('a second change of a record is shown at once, but sent only after the first one %s', async (_, outcomeOfFirst) => {
+test('changes that are refused after the member has left the form are there when it opens again', async () => {
   const first = await openRecord()
   await first.saveAndLeave('王小明')
+  await first.finishUpdate(Promise.reject({ code: '1' }))
   const reopened = await openRecord()
   expect(reopened.form.userName).toBe('王小明')
-  reopened.leave()
-
-  const second = await openRecord()
-  expect(second.form.userName).toBe('王小明')
-  await second.saveAndLeave('李小红')
-  expect(second.update).not.toHaveBeenCalled()
-  await first.finishUpdate(outcomeOfFirst())
-  expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
-  const third = await openRecord()
-  expect(third.form.userName).toBe('李小红')
-  third.leave()
-  await second.finishUpdate()
+  await reopened.saveAndLeave('李小红')
+  await reopened.finishUpdate()
   expect(minCache.get('keptForms')).toEqual({})
 })
 
-test('a correction that waits for an earlier one isn’t sent for another member', async () => {
-  minCache.set('memberId', 1)
-  const first = await openRecord()
-  await first.saveAndLeave('王小明')
-  const second = await openRecord()
-  await second.saveAndLeave('李小红')
-  minCache.set('memberId', 2)
-  const other = await openRecord()
-  await other.saveAndLeave('赵小刚')
-  expect(other.update).toHaveBeenCalledOnce()
-  await first.finishUpdate()
-  expect(second.update).not.toHaveBeenCalled()
+test.each([
+  ['has arrived', 'respond', '杭州市'],
+  ['has been on its way for two seconds', 'wait', '上海市'],
+  ['can no longer be seen, since the member has left the page', 'leave', '上海市'],
+] as const)('a form is saved once the latest version of its record %s', async (_, end, city) => {
+  vi.useFakeTimers()
+  let respond!: () => void
+  const { form, save, update, leave } = await openRecord(
+    () => new Promise((resolve) => (respond = () => resolve({ data: { userName: '小满', city: '杭州市' } }))),
+  )
+  form.userName = '王小明'
+  save()
+  await vi.advanceTimersByTimeAsync(1900)
+  expect(update).not.toHaveBeenCalled()
+  await { respond, leave, wait: () => vi.advanceTimersByTimeAsync(100) }[end]()
+  await flushPromises()
+  expect(update).toHaveBeenCalledExactlyOnceWith({ userName: '王小明', city })
+  vi.useRealTimers()
 })

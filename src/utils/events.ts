@@ -24,6 +24,11 @@ export interface AppEvents {
   /** The member has deleted one of their own records. Other pages may still show it. */
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   /**
+   * The app is saving one of the member's own records. Lists show the new data at once, since the member may open the
+   * record again before the lists have been reloaded.
+   */
+  saving: { kind: 'address' | 'invoiceTitle' | 'size'; record: Fields }
+  /**
    * The member has changed an address or a pickup contact. Other pages may still show the old data. The event contains
    * all fields of the changed record.
    */

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Capacitor } from '@/kit/shell'
+import { minCache } from './min-cache'
 import { minRequest, type RequestOptions } from './request/min-request'
-import { sendInTurn } from './send-in-turn'
+import { loadAfterChanges } from './send-in-turn'
 import { sendOnce, sendWithRetry } from './sending'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -12,7 +13,7 @@ afterEach(() => {
 })
 
 const update = (name: string, options?: RequestOptions) => minRequest.post('/address/update', { name }, options)
-const updateWithRetry = (name: string) => sendInTurn('address', (options) => sendWithRetry(() => update(name, options)))
+const updateWithRetry = (name: string) => sendWithRetry((options) => update(name, options), 'address')
 const updateOnce = (name: string) =>
   sendOnce({ name, record: 'address', send: (options) => update(name, options), find: async () => undefined })
 
@@ -58,9 +59,35 @@ test.each([
 )
 
 test('while a second change waits for a slow service, neither the first one nor any other request is given up', async () => {
-  const sentNames = mockServer(20_000, 50_000)
+  const sentNames = mockServer(50_000, 20_000)
   const requests = [updateWithRetry('王小名'), update('other'), updateWithRetry('王小明')]
   await vi.advanceTimersByTimeAsync(50_000)
   await Promise.all(requests)
-  expect(sentNames).toEqual(['王小名', 'other', '王小明'])
+  expect(sentNames).toEqual(['other', '王小名', '王小明'])
+})
+
+test('a record that is loaded during several changes has all of them', async () => {
+  const sentNames = mockServer(1000, 1000, 1000)
+  void updateWithRetry('王小名')
+  const load = vi.fn(async () => {
+    if (load.mock.calls.length === 1) void updateWithRetry('王小明')
+    return sentNames.at(-1)
+  })
+  const loaded = loadAfterChanges('address', load)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await loaded).toBe('王小明')
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
+test('the next member’s changes wait for nobody else’s, and a change that has waited isn’t sent in their name', async () => {
+  const sentNames = mockServer(10_000)
+  minCache.set('ut', 'login 1')
+  void updateWithRetry('王小名')
+  const waiting = expect(updateWithRetry('王小明')).rejects.toMatchObject({ statusCode: 401 })
+  await vi.advanceTimersByTimeAsync(0)
+  minCache.set('ut', 'login 2')
+  void updateWithRetry('李小红')
+  await vi.advanceTimersByTimeAsync(10_000)
+  await waiting
+  expect(sentNames).toEqual(['王小名', '李小红'])
 })

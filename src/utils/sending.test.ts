@@ -209,6 +209,28 @@ test('if the server can’t tell whether a request has arrived, the shopper read
   }
 })
 
+test('while a gateway responds in place of the service, neither the same points nor a second address are sent twice', async () => {
+  const [gatewayPage, rows] = ['<html>502 Bad Gateway</html>', [1]]
+  let isDown = false
+  const load = async () => (isDown ? Promise.reject(gatewayPage) : [...rows])
+  const send = vi.fn(async () => {
+    rows.unshift(rows.length + 1)
+    isDown = true
+    throw gatewayPage
+  })
+  const exchange = () => outcomeOf(sendOnce({ name: 'exchange', send, ...findByRowCount(load) }))
+  expect(isOutcomeUnknown(await exchange())).toBe(true)
+  isDown = false
+  expect(isOutcomeUnknown(await exchange())).toBe(false)
+  expect(send).toHaveBeenCalledOnce()
+
+  const addAddress = (content: string, send: () => Promise<unknown>) =>
+    sendOnce({ name: 'address', record: 'address', content, send, ...findByRowCount(load) })
+  const first = addAddress('一', async () => void (await pause(5000), rows.unshift(3)))
+  const second = addAddress('二', () => (rows.unshift(4), Promise.reject(lost)))
+  expect(await outcomeOf(Promise.all([first, second]))).toEqual([undefined, 4])
+})
+
 test('once the shopper has seen the list, the same comment counts as a new one', async () => {
   const { rows, connection, send } = makeCommentService()
   const list = async () => (connection.back === 'bad' ? Promise.reject(lost) : [...rows])
@@ -283,6 +305,7 @@ test('a check that hangs frees the button within 20 s, and stops the next try on
     const start = Date.now()
     expect(isOutcomeUnknown(await sendRequest())).toBe(isOnline)
     expect(Date.now() - start).toBeLessThan(20_000)
+    expect(isOutcomeUnknown(await sendRequest())).toBe(isOnline)
     expect((await sendRequest()) === 'done').toBe(isOnline)
   }
 })

@@ -36,11 +36,12 @@ export interface UnsettledRequest extends RequestKey {
  * 3. If there is no response, `find` looks for a comment with a new id, and returns it as the result.
  * 4. If `find` finds nothing, the shopper sees an error. The comment may still be on its way, so their next tap calls
  *    `find` again before it sends. As long as there is no network, nothing more is sent.
- * 5. If the app can't find out, such as without the result of `before`, the shopper reads on which page to look. From
- *    then on, the next tap sends again. This also applies once the shopper has opened that page by themselves.
+ * 5. If the app can't find out, such as when a gateway responds in place of the service, the shopper reads on which page
+ *    to look, and the next tap calls `find` again. If that fails as well, the tap after it sends again.
+ * 6. If `before` has failed, or once the shopper has opened that page, the next tap sends without calling `find`.
  *
- * Two requests with the same `name` and different `content` may be sent at the same time, except with `waits` or
- * `earlierMessage`. A new row on the server may then come from either of them, so a lost response leaves the result
+ * Two requests with the same `name` and different `content` may be sent at the same time, except with `record`, `waits`
+ * or `earlierMessage`. A new row on the server may then come from either of them, so a lost response leaves the result
  * unknown.
  */
 interface Sending<Result, Before, Found> {
@@ -55,14 +56,17 @@ interface Sending<Result, Before, Found> {
    * text is sent even if the result of the first one is unknown.
    */
   content?: unknown
-  /** Record that the request changes, such as "address". The request then waits for earlier changes by `sendInTurn`. */
+  /**
+   * Record that the request changes, such as "address". The request then waits for earlier changes by `sendInTurn`, and
+   * `before` and `find` mustn't use `loadAfterChanges`. With `waits` or `earlierMessage`, `name` is the default.
+   */
   record?: string
   /**
    * Returns the present state, with which `find` compares the new one, such as the ids in a list. Not needed if `find`
    * recognises the result without it.
    */
   before?: () => Promise<Before>
-  /** Sends the request. If `record` is set, `send` has to pass the options on to the request. */
+  /** Sends the request, and passes the options on to it. */
   send: (options?: RequestOptions) => Promise<Result>
   /** Asks the server for the result of the request. An empty result means that the request hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
@@ -147,9 +151,13 @@ async function sendUpToThreeTimes<Result>(by: User, sendOne: () => Promise<Resul
 
 /**
  * Sends a request that does no harm if it arrives twice, such as a change of a setting. After a lost response, sends it
- * again.
+ * again. If the request changes a `record`, such as "address", it waits for earlier changes by `sendInTurn`.
  */
-export async function sendWithRetry<Result>(send: () => Promise<Result>): Promise<Result> {
+export async function sendWithRetry<Result>(
+  send: (options?: RequestOptions) => Promise<Result>,
+  record?: string,
+): Promise<Result> {
+  if (record) return sendInTurn(record, (options) => sendWithRetry(() => send(options)))
   const by = currentUser()
   try {
     return await send()
@@ -163,8 +171,11 @@ export async function sendWithRetry<Result>(send: () => Promise<Result>): Promis
  * Does the same as `minRequest.post`, but sends the request again after a lost response. Only for requests that do no
  * harm if they arrive twice.
  */
-export const postWithRetry: typeof minRequest.post = (url, data, options) =>
-  sendWithRetry(() => minRequest.post(url, data, options))
+export const postWithRetry = <Data = any>(
+  url: string,
+  data?: object,
+  { record, ...options }: RequestOptions & { record?: string } = {},
+) => sendWithRetry((limit) => minRequest.post<Data>(url, data, { ...options, ...limit }), record)
 
 const mobileNumbers = /\b1\d{10}\b/g
 /** Returns a short code for a request's content, from which no mobile number in it can be guessed. */
@@ -266,6 +277,7 @@ function unknownOutcomeRefusal(page?: PageName) {
 interface Try extends RequestKey {
   content?: string
   outcome?: Promise<unknown>
+  hasArrived?: boolean
   /**
    * Whether another request with the same name was sent at the same time. A new row on the server may then come from
    * either of the two.
@@ -283,22 +295,18 @@ const sameRequestsUnderWay = (key: RequestKey) => [...underWay].filter((one) => 
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
-  const { earlierMessage, waits, record } = sending
-  const own: Try = { ...requestKeyFor(sending.name), content: digestOf(sending.content) }
-  for (let others; (others = sameRequestsUnderWay(own)).length;) {
-    const same = others.find(({ content }) => content === own.content && (content || !earlierMessage))
-    if (same) return same.outcome as Promise<Result | Found>
-    if (!earlierMessage && !waits) {
-      for (const one of [own, ...others]) one.isAmbiguous = true
-      break
-    }
-    const hasArrived = await others[0].outcome!.then(
-      () => true,
-      () => false,
-    )
-    if (hasArrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
+  const { name, earlierMessage, waits, record = earlierMessage || waits ? name : undefined } = sending
+  const own: Try = { ...requestKeyFor(name), content: digestOf(sending.content) }
+  const others = sameRequestsUnderWay(own)
+  const same = others.find(({ content }) => content === own.content && (content || !earlierMessage))
+  if (same) return same.outcome as Promise<Result | Found>
+  if (!record && others.length) for (const one of [own, ...others]) one.isAmbiguous = true
+  async function run(options?: RequestOptions) {
+    if (earlierMessage && others.some(({ hasArrived }) => hasArrived)) throw createRefusal(earlierCode, earlierMessage)
+    const result = await sendAndFindOutcome(sending, own, options)
+    own.hasArrived = true
+    return result
   }
-  const run = (options?: RequestOptions) => sendAndFindOutcome(sending, own, options)
   const outcome = record ? sendInTurn(record, run) : run()
   underWay.add(Object.assign(own, { outcome }))
   const removeFromUnderWay = () => underWay.delete(own)
@@ -338,7 +346,10 @@ async function sendAndFindOutcome<Result, Before, Found>(
   const { content } = own
   const isAmbiguous = () => !!before && own.isAmbiguous
 
-  async function findResultOnServer(known: Before) {
+  /**
+   * Asks the server for the result. If there is no clear answer, the request is forgotten only if `isNextTap` is true.
+   */
+  async function findResultOnServer(known: Before, isNextTap = false) {
     try {
       if (before && known === undefined) throw {} // there is no old state to compare with
       const found = await withSearchTimeout(sendUpToThreeTimes(own.by, () => find(known)))
@@ -350,14 +361,14 @@ async function sendAndFindOutcome<Result, Before, Found>(
       if (hasLoginExpired(error) || (error instanceof PhoneError && !isAmbiguous())) throw error
       logUnlessRefused(own.name, error)
     }
-    if (!waits) saveUnsettledEntry(own)
+    if (isAmbiguous() || (isNextTap && !waits)) saveUnsettledEntry(own)
     throw unknownOutcomeRefusal(resultPage)
   }
 
   const last = unsettledEntryOf(own)
   const isSame = last?.content === content
   if (last && (isSame || waits || earlierMessage)) {
-    const arrived = await findResultOnServer(last.before as Before)
+    const arrived = await findResultOnServer(last.before as Before, true)
     if (arrived && isSame && (content || !earlierMessage)) return arrived
     if (arrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
   }

@@ -382,9 +382,9 @@ test('a size profile that is made the default while its new name is being saved 
   respond()
   await expect(row).toContainText('小雪')
   await expect(row).toContainText('取消默认')
-  await page.reload()
-  await expect(row).toContainText('小雪')
-  await expect(row).toContainText('取消默认')
+  await expect
+    .poll(() => getFromServer(page, '/crm-web/frontapi/mysize/size/list', { page: 0, limit: 100 }))
+    .toMatchObject([{ appellation: '小雪', isDefault: 1 }])
 })
 
 const addresses = '/crm-web/frontapi/myaddress/address'

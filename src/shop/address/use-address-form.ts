@@ -85,6 +85,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       }
       if (savedId) {
         const changed = { ...address, id: savedId }
+        events.emit('saving', { kind: 'address', record: changed })
         await addressApi.addressUpdate(changed)
         events.emit('addressChanged', changed)
       } else {

@@ -5,7 +5,7 @@ import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { assertSameUser, currentUser } from '@/utils/current-user'
 import { events } from '@/utils/events'
-import { useRemoveDeletedRows } from '@/hooks/use-remove-deleted-rows'
+import { useRowChanges } from '@/hooks/use-row-changes'
 import { usePagedList } from '@/hooks/use-paged-list'
 import { getMapInfo, latestPlaceChoice, setMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
@@ -18,7 +18,7 @@ import { loadInTime } from '@/utils/sending'
  */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
-  useRemoveDeletedRows('address', list)
+  useRowChanges('address', list)
 
   /**
    * Place for which the app showed prices and stock before the default address changed. The app returns to this place

@@ -1,5 +1,5 @@
 import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-sale'
-import { useRemoveDeletedRows, usePagedList } from '@/hooks'
+import { useRowChanges, usePagedList } from '@/hooks'
 import { sameId } from '@/utils/same-id'
 
 /** Loads the shopper's returns page by page, with the current result of `filters` as filters. */
@@ -8,7 +8,7 @@ export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
     const { data, total } = await queryList({ limit, page, ...filters() })
     return { data, total }
   })
-  useRemoveDeletedRows('return', records)
+  useRowChanges('return', records)
   return {
     records,
     /** Replaces a changed record in the list, then reloads the list. The scroll position stays. */

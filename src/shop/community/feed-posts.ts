@@ -4,7 +4,7 @@ import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
-import { useRemoveDeletedRows, usePagedList } from '@/hooks'
+import { useRowChanges, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 import { isPricedForPlace, priceQueryFor } from '@/store/shop'
 import { logUnlessRefused } from '@/utils/failures'
@@ -119,6 +119,6 @@ export function useFeedPosts(
     addFollowStates(newPosts).catch((error) => logUnlessRefused('follows', error))
     return newPosts
   }, options)
-  useRemoveDeletedRows('post', posts)
+  useRowChanges('post', posts)
   return posts
 }

@@ -1,0 +1,25 @@
+import type { AppEvents } from '@/utils/events'
+import { sameId } from '@/utils/same-id'
+import { useEventBus } from './use-event-bus'
+import type { PagedList } from './use-paged-list'
+
+/**
+ * Shows at once in the list what the member does to its records, on this page or on another: a deleted record
+ * disappears, and one that is being saved gets its new data. So these rows are right even if the list can't be reloaded.
+ */
+export function useRowChanges<Row extends object>(
+  kind: AppEvents['deleted' | 'saving']['kind'],
+  list: PagedList<Row>,
+): void {
+  const hasId = (row: Row, id: unknown) => sameId(row[list.key as keyof Row], id)
+  useEventBus('deleted', (deleted) => {
+    if (deleted.kind !== kind) return
+    list.items = list.items.filter((row) => !hasId(row, deleted.id))
+    if (list.state === 'loading') void list.reload() // a response that is still on its way contains the deleted row
+  })
+  useEventBus('saving', ({ kind: savedKind, record }) => {
+    if (savedKind !== kind || !list.items.some((row) => hasId(row, record.id))) return
+    const others = record.isDefault ? { isDefault: 0 } : {} // a new default replaces the old one
+    list.items = list.items.map((row) => ({ ...row, ...(hasId(row, record.id) ? record : others) }))
+  })
+}
