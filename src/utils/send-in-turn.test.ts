@@ -83,11 +83,11 @@ test('the next member’s changes wait for nobody else’s, and a change that ha
   const sentNames = mockServer(10_000)
   minCache.set('ut', 'login 1')
   void updateWithRetry('王小名')
-  const waiting = expect(updateWithRetry('王小明')).rejects.toMatchObject({ statusCode: 401 })
+  const waiting = updateWithRetry('王小明').catch((error) => error)
   await vi.advanceTimersByTimeAsync(0)
   minCache.set('ut', 'login 2')
   void updateWithRetry('李小红')
   await vi.advanceTimersByTimeAsync(10_000)
-  await waiting
+  expect(await waiting).toMatchObject({ statusCode: 401 })
   expect(sentNames).toEqual(['王小名', '李小红'])
 })
