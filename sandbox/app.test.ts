@@ -1,7 +1,7 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { app } from './app'
 import { encrypted, logInMember, newShopper, origin } from './testing'
-import { hour, moveClock, orders, products, sentVerificationCodes } from './world'
+import { chats, hour, moveClock, orders, products, sentVerificationCodes } from './world'
 import { isFreshProduct } from './world/goods/price'
 import { promotionOf } from './world/promotion/promotions'
 
@@ -128,6 +128,25 @@ describe('pictures', () => {
     expect((await guest.call('/api/frontapi/common/file/add', { method: 'POST', body: form })).code).not.toBe('0')
     const banner = await app.request(`/sandbox-img/banner/brand_702_300__${encodeURIComponent('<script>')}_`)
     expect(await banner.text()).not.toContain('<script>')
+  })
+})
+
+describe('a request that the browser repeats', () => {
+  it('is carried out once, unless the service has failed', async () => {
+    const [chat] = chats
+    const before = chat.lines.length
+    const body = new URLSearchParams({ chat: chat.id, text: '我的订单到哪了' })
+    const headers = { 'Idempotency-Key': 'question' }
+    const send = () => guest.call('/chat-service/line', { method: 'POST', body, headers })
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+    vi.spyOn(chats, 'find').mockImplementationOnce(() => {
+      throw new Error('no chats')
+    })
+    expect((await send()).code).toBe('500')
+    const [first, second] = await Promise.all([send(), send()])
+    expect(first.code).toBe('0')
+    expect([second, await send()]).toEqual([first, first])
+    expect(chat.lines).toHaveLength(before + 2) // the question and its answer
   })
 })
 

@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context, type HonoRequest } from 'hono'
 import { compress } from 'hono/compress'
+import { cors } from 'hono/cors'
 import {
   controlRoutes,
   wantsAlternatives,
@@ -15,7 +16,7 @@ import { liveFilmRoutes } from './live/films'
 import { operatorRoutes } from './operator'
 import { pictureRoutes } from './pictures'
 import { cookiesOf, isSentByScript, readBody, readQuery, addPictureOrigin } from './request'
-import { chatPagePath } from './services/chat'
+import { chatLinePath, chatPagePath } from './services/chat'
 import { findHandler, toAlternativeResponse, Refusal, ResponseFields, type Call } from './service'
 import * as world from './world'
 
@@ -39,6 +40,7 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
 }
 app.route('/sandbox-img/live', liveFilmRoutes)
 app.route('/sandbox-img', pictureRoutes)
+app.use(chatLinePath, cors()) // the chat's frame has no origin
 app.all('*', handleRequest)
 
 /**
@@ -88,7 +90,10 @@ async function handleRequest(c: Context<Env>) {
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
   const call = { query, body, member, token, ip, origin: url.origin }
-  const response = await respondOnce(c.req, path, call)
+  const response = await respondOnce(c.req, path, call).catch((error) => {
+    console.error(`${c.req.method} ${path}`, error)
+    return JSON.stringify({ code: '500', statusCode: 500, message: '系统开小差了，请稍后再试' })
+  })
   world.saveTablesSoon()
   if (response instanceof Response) return response.clone()
   logResponse(request, response)
@@ -99,7 +104,8 @@ const responsesByKey = new Map<string, ReturnType<typeof respond>>()
 
 /**
  * Handles requests with the same `Idempotency-Key` only once, and returns the same response to all of them. Browsers
- * repeat a request with its key if the connection breaks, maybe while the first one is still being handled.
+ * repeat a request with its key if the connection breaks, maybe while the first one is still being handled. After an
+ * error in the service, a repetition is handled anew.
  */
 function respondOnce(request: HonoRequest, path: string, call: Call) {
   const key = request.header('idempotency-key')
@@ -109,7 +115,9 @@ function respondOnce(request: HonoRequest, path: string, call: Call) {
   if (known) return known
   const response = respond(request, path, call)
   responsesByKey.set(keyOfLogin, response)
-  setTimeout(() => responsesByKey.delete(keyOfLogin), 10 * world.minute).unref()
+  const forget = () => responsesByKey.delete(keyOfLogin)
+  response.catch(forget)
+  setTimeout(forget, 10 * world.minute).unref()
   return response
 }
 
@@ -156,8 +164,7 @@ async function callService(method: string, path: string, call: Call) {
     return data instanceof ResponseFields ? { code: '0', ...data.fields } : { code: '0', data: data ?? null }
   } catch (error) {
     if (error instanceof Refusal) return error.response
-    console.error(`${method} ${path}`, error)
-    return { code: '500', statusCode: 500, message: '系统开小差了，请稍后再试' }
+    throw error
   }
 }
 

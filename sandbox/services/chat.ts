@@ -14,6 +14,7 @@ function suggestedMessageFor({ order_code: order, card_picture: picture }: Recor
 }
 
 export const chatPagePath = '/chat-service/h5/chat'
+export const chatLinePath = '/chat-service/line'
 
 /**
  * Simulates the server of the company that runs the chat. Only the request for the page contains the member's login,
@@ -34,13 +35,13 @@ export default defineServices({
     return new Response(html, { headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' } })
   },
 
-  'POST /chat-service/line': ({ body }) => {
+  [`POST ${chatLinePath}`]: ({ body }) => {
     const chat = chats.find(({ id }) => id === body.chat)
     const text = String(body.text ?? '').slice(0, 300)
     if (!chat || !text) throw refuse('会话已结束')
     chat.lines.push({ isOwn: true, text, picture: body.picture || undefined, sentAt: now() })
     const answer = answerTo(chat, text)
     chat.lines.push({ isOwn: false, text: answer, sentAt: now() })
-    return Response.json({ code: '0', data: answer }, { headers: { 'access-control-allow-origin': '*' } })
+    return answer
   },
 })

@@ -2,13 +2,9 @@ import { expect, test } from '../shopper'
 
 test('the answer of customer service appears among the messages, and leads back to the chat', async ({
   page,
-  context,
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  // The chat runs in a frame that is cut off from the app, since it is another company's page. With the story's extra
-  // headers, the frame's requests would need a CORS permission.
-  await context.setExtraHTTPHeaders({})
   await page.goto('/#/my-sobot/index')
   const chat = page.frameLocator('[data-page=MySobot] iframe')
   await chat.getByRole('textbox').fill('发票怎么开？')
