@@ -299,7 +299,8 @@ test('leaving the return form stops a return whose picture is still being upload
   await send.tap()
   await sentRequest
   await page.goBack()
-  await expect(form).toHaveCount(0)
+  // The pages for choosing the goods are skipped, since they would soon say that nothing is left to return.
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index', 'MyOrderDetail'])
   respond()
   await expect.poll(toasts).toContain('提交成功')
   expect(await sentReturnRequests()).toHaveLength(1)

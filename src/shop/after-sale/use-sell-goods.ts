@@ -63,21 +63,21 @@ export async function loadReturnableLines(orderCode: string, soItemId?: OrderIte
 const nothingLeftMessage = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
 /**
- * Pages that open before the return form. The shopper chooses the goods there, and then a refund, a return or an
- * exchange.
+ * Closes the pages on which the shopper has chosen the goods, and a refund, a return or an exchange. Once nothing is
+ * left to return, a step back to them would only lead to the message that says so.
  */
-export const returnChoicePages: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
+export function closeReturnChoice() {
+  const choicePages: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
+  pageStack.closeBeneath(({ record }) => choicePages.includes(record.name))
+}
 
-/**
- * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
- * back to the page before `returnChoicePages`. From those pages, the shopper would only get to the same message again.
- */
+/** Returns a function that shows why the shopper can't go on with a return, and then leaves it. */
 export function useLeaveWithMessage() {
   const router = useRouter()
   const hasLeft = useHasLeft()
   return function leaveWithMessage(message: { title: string; content: string; confirmText?: string }) {
     if (hasLeft()) return
-    pageStack.closeBeneath(({ record }) => returnChoicePages.includes(record.name))
+    closeReturnChoice()
     showModal({ ...message, confirm: () => router.back() })
   }
 }
