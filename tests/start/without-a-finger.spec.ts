@@ -121,11 +121,14 @@ test.describe('on a computer', () => {
     await expect(product).toBeFocused()
     await expect(product.getByRole('heading', { name: '商品详情' })).toBeAttached()
     const readScrollTop = () => product.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)
+    const waitUntilStill = () => page.waitForTimeout(1000) // Chromium ignores a key at the moment when a page stops
     await page.mouse.move(100, 400)
     await page.mouse.wheel(0, 300)
     await expect.poll(readScrollTop).toBeGreaterThan(0)
+    await waitUntilStill()
     await page.keyboard.press('PageDown')
     await expect.poll(readScrollTop).toBeGreaterThan(500)
+    await waitUntilStill()
     await page.keyboard.press('Home')
     await expect.poll(readScrollTop).toBe(0)
 
