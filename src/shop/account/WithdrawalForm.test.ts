@@ -8,10 +8,7 @@ import WithdrawalForm from './WithdrawalForm.vue'
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 vi.useFakeTimers({ toFake: ['performance'] })
 vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now())
-/**
- * Lets 1 second pass. Buttons ignore taps in the first 0.6 seconds after an amount was corrected, so that the shopper
- * can read it.
- */
+/** Lets 1 second pass, since buttons ignore taps for 0.6 seconds after an amount was corrected. */
 const waitUntilButtonsReact = () => vi.advanceTimersByTime(1000)
 beforeEach(() => {
   vi.mocked(showToast).mockClear()

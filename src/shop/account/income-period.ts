@@ -16,10 +16,7 @@ export function daysOfTab(tab: number, now = serverNow()): Period {
   return [toDateText(monday), toDateText(monday + 6 * day)]
 }
 
-/**
- * Returns the first and last day of a month. The last day is always the 31st, which the services have to accept for
- * shorter months, too.
- */
+/** Returns the first and last day of a month. The last day is always the 31st, in shorter months, too. */
 export const daysOfMonth = (month: string): Period => (month ? [`${month}-01`, `${month}-31`] : ['', ''])
 
 export const withTimesOfDay = ([from, until]: Period): Period => [

@@ -13,8 +13,8 @@ export const channelNames: Record<number, string> = {
 }
 
 /**
- * Loads the accounts that can receive a member's withdrawals. `checked` is the account for the next withdrawal: the one
- * that the member has chosen, or else the default one.
+ * Loads the accounts that can receive a member's withdrawals. `checked` is the account that the member has chosen, or
+ * else the default one.
  */
 export function useReceiptChannels() {
   const checkedId = ref(minCache.get('checkedChannelId'))
