@@ -2,8 +2,8 @@ import type { Area, Id, PositionInfo } from '@/api/types'
 import { withDistrict } from '@/utils/with-district'
 
 /**
- * Returns the province, city and district of a place. A level with the same code as the one above it is left out, such
- * as the district of a city without districts. Returns an empty list if the place has no district code.
+ * Returns the province, city and district of a place. A level that repeats the one above it is left out, such as the
+ * district of a city without districts.
  */
 export function areasOf(place: Partial<PositionInfo>): Area[] {
   const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
@@ -14,8 +14,8 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
 }
 
 /**
- * Returns the fields of an address for its province, city and district, such as `provinceCode`, from a list that
- * `areasOf` has returned. The services expect all three levels, so `withDistrict` fills in a missing one.
+ * Returns an address's fields for province, city and district, such as `provinceCode`, from the result of `areasOf`.
+ * The services expect all three levels, so `withDistrict` fills in a missing one.
  */
 export const regionFieldsOf = ([province, city, region]: Area[]) =>
   withDistrict({

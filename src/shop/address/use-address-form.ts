@@ -49,10 +49,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const form = reactive(emptyForm())
   let wasDefault = false
 
-  /**
-   * Returns a new address to the page that opened this form. If shoppers choose an address on that page, it selects the
-   * new one at once.
-   */
+  /** Returns a new address to the page that opened this form, which then selects it. */
   const returnAddress = useReturnResult('selectAddress')
 
   const { id, save } = useRoute<PageParams['MyAddressSet']>().value

@@ -61,9 +61,8 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 }
 
 /**
- * Returns the address for which the app shows prices and stock after the previous address was deleted. If possible, it
- * is in the same city, since the goods in the cart may not be sold elsewhere. Of several addresses, the default one
- * comes first.
+ * Returns the address for which the app shows prices and stock after the previous one was deleted. An address in the
+ * same city comes first, since the goods in the cart may not be sold elsewhere.
  */
 export async function findNextAddress(): Promise<addressApi.UserAddress | undefined> {
   const by = currentUser()
