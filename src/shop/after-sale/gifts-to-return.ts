@@ -9,10 +9,8 @@ import { returnedCountOf, type ReturnLine } from './return-line'
 import { possibleReturnTypesOf } from './use-sell-goods'
 
 /**
- * Returns the gifts that have to be returned together with `lines`. If the shopper keeps none of the goods in a store's
- * order, the order's gifts have to go back, too. Gifts that are in `lines` themselves are left out. `returns` contains
- * the order's earlier returns. Goods that are neither in `lines` nor in `returns` count as kept, even if they can't be
- * returned any more.
+ * Returns the gifts that have to go back together with `lines`. A store's gifts have to go back if the shopper keeps
+ * none of its other goods. `returns` contains the order's earlier returns.
  */
 export function giftsToReturnWith(
   { orders }: Pick<OrderRecord, 'orders'>,
@@ -36,8 +34,8 @@ export function giftsToReturnWith(
         0,
       )
   function isPartlyKept(item: OrderItem) {
-    // The record of a refund without a return contains 0 pieces. If the full price was refunded, nothing more can be
-    // returned, and all pieces count as returned. After a partial refund, all pieces count as kept.
+    // The record of a refund without a return contains 0 pieces. If nothing more can be returned, the refund was a full
+    // one, and all pieces count as returned.
     const countOfRefund = possibleReturnTypesOf(item).length ? 0 : Infinity
     const earlierCounts = returned
       .filter(({ soItemId }) => belongsToLine(item, soItemId))

@@ -9,8 +9,8 @@ export const refundAmountOf = ({ actualUnionReturnAmount, freight, compensatoryA
   sumOfAmounts(actualUnionReturnAmount, freight, compensatoryAmount)
 
 /**
- * Returns a refund's two parts: cash, and assets of the account such as points or gift cards. The service may leave out
- * one part. The missing part is 0 if the other is the whole refund, and otherwise unknown (`NaN`).
+ * Returns a refund's two parts: cash, and assets of the account such as points or gift cards. A part that the service
+ * leaves out is 0 if the other is the whole refund, and otherwise unknown (`NaN`).
  */
 function cashAndAssetsOf(record: ReturnRecord) {
   const { actualUnionReturnAmount: whole, actualReturnAmount: cash, actualReturnAccountAsset: assets } = record
@@ -26,8 +26,8 @@ export const wasRefusedOrRevoked = ({ returnStatus: status }: Pick<ReturnRecord,
   refusedOrRevoked.includes(status)
 
 /**
- * Returns the number of points that the shopper gets back beside the money. Exchanges, price adjustments and returns
- * that were refused or revoked give none.
+ * Returns the number of points that the shopper gets back. Exchanges, price adjustments, and refused or revoked returns
+ * give none.
  */
 export const refundedPointsOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
   record.type >= returnTypes.exchange || wasRefusedOrRevoked(record)
@@ -38,9 +38,8 @@ export const refundedPointsOf = (record: Pick<ReturnRecord, 'type' | 'returnStat
       )
 
 /**
- * Returns the amount that is refunded to the wallet. The service doesn't send this amount. It is the part of the
- * account's assets that isn't commission, gift cards or points. Since these amounts may be rounded up, the result is
- * limited to at least 0.
+ * Returns the amount that is refunded to the wallet, which the service doesn't send: the part of the account's assets
+ * that isn't commission, gift cards or points.
  */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record

@@ -27,8 +27,8 @@ const buttonsByStatus: Record<number, ReturnButton[]> = {
 const buttonsWithForm: ReturnButton[] = ['update', 'again', 'write']
 
 /**
- * Returns the buttons for what the shopper can do with a return now, in the order in which they are shown. `isDetail`
- * means that the buttons are on the return's own page, which needs no button for the details.
+ * Returns the buttons of a return, in the order in which they are shown. `isDetail` means that they are on the return's
+ * own page, which needs no button for the details.
  */
 export function returnButtonsOf(
   { returnStatus: status, type, sendBackStatus, isPickUp }: ReturnRecord,

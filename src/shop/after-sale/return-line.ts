@@ -65,13 +65,12 @@ export function limitRefund(line: ReturnLine, typed: number) {
 /** Returns the number of returned pieces, which is in one of two fields. 0 means a refund without a return. */
 export const returnedCountOf = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
 
-/** Returns the line of a return record that belongs to a line of the order. */
 export const findReturnRecordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
 /**
- * Returns the form's initial data for one line of the order. If `record` is given, the data come from this earlier
- * application.
+ * Returns the form's initial data for one line of the order. If the form changes an earlier application, `record` is
+ * this application.
  */
 export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): ReturnLine {
   const earlierLine = findReturnRecordLine(goods.id, record)
@@ -95,8 +94,8 @@ export function newReturnLine(goods: ReturnFormGoods, record?: ReturnRecord): Re
 }
 
 /**
- * Returns the form's initial data for several lines of an order. An earlier application may contain only the total
- * amount. In this case, the total is divided among the lines, in proportion to their value.
+ * Returns the form's initial data for several lines of an order. If an earlier application contains only the total
+ * amount, it is divided among the lines in proportion to their value.
  */
 export function newReturnLines(rows: ReturnFormGoods[], record?: ReturnRecord): ReturnLine[] {
   const lines = rows.map((goods) => newReturnLine(goods, record))

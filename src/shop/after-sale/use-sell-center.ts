@@ -2,7 +2,7 @@ import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-
 import { useRowChanges, usePagedList } from '@/hooks'
 import { sameId } from '@/utils/same-id'
 
-/** Loads the shopper's returns page by page, with the current result of `filters` as filters. */
+/** Loads the shopper's returns, filtered by the current result of `filters`. */
 export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
   const records = usePagedList<ReturnRecord>(async (page, limit) => {
     const { data, total } = await queryList({ limit, page, ...filters() })

@@ -89,9 +89,9 @@ export function useLeaveIfNothingLeft(count: () => number | undefined) {
 }
 
 /**
- * Returns a function that lets the shopper begin to return an order or one of its lines. The page for choosing the
- * goods is skipped if there is only one line to choose. A line that was sent only in part counts as two, since its sent
- * and unsent goods are chosen separately.
+ * Returns a function that begins the return of an order or of one of its lines. The page for choosing the goods is
+ * skipped if there is only one line. A partly sent line counts as two, since its sent and unsent goods are chosen
+ * separately.
  */
 export function useSellGoods() {
   const router = useRouter()
