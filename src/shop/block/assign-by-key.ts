@@ -17,9 +17,8 @@ export function assignByKey<Row extends object, Source extends object>(
 const original = Symbol('given')
 
 /**
- * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. These fields stay
- * until `assignByKey` writes new ones. All other old fields are dropped, since the rows' own service may have removed
- * them.
+ * Returns reloaded rows with the fields that `assignByKey` added to the old rows, such as prices. They stay until new
+ * ones arrive.
  */
 export function keepAssignedFields<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {
   const rowsByKey = new Map(before.map((row) => [String(row[rowKey]), row as Row & { [original]?: Row }]))

@@ -13,8 +13,8 @@ const rowsOfPage = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page 
 
 /**
  * Loads the rows of a block on a retailer-made page, such as its coupons. The first rows load at once, further ones by
- * `loadMoreOnScroll` or `loadMoreOnSidewaysScroll`. If the whole page is reloaded, the block is created anew. Its old
- * rows then stay visible until the new ones have loaded.
+ * `loadMoreOnScroll` or `loadMoreOnSidewaysScroll`. When the page is reloaded, the old rows stay visible until the new
+ * ones have loaded.
  *
  *   const list = useBlockRows(moduleId, async (page) => {
  *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })
@@ -31,8 +31,8 @@ export function useBlockRows<T extends object>(
   key?: keyof T & string,
 ): PagedList<T> {
   /**
-   * Number of further pages of rows that are loaded together with the first one. A shopper who has scrolled far down
-   * then keeps the scroll position when the block is created anew.
+   * Number of further pages of rows that load together with the first one, so that the page keeps its scroll position
+   * when it is reloaded.
    */
   let extraPages = 0
   let isStarted = false
@@ -102,9 +102,8 @@ export const toModulePage = <T>(data: ModuleRows<T> | null, page: number) =>
   toPageOfRows(data?.listObj, page < (data?.totalPage ?? 0))
 
 /**
- * Loads the next page of rows when the end of the block is less than 500 px below the screen. A fast scroll needs the
- * rows earlier, or else it would stop at the end. The distance that it covers in 0.6 s is therefore added to the 500
- * px.
+ * Loads the next page of rows when the end of the block is less than 500 px below the screen. A fast scroll loads it
+ * earlier, or else it would stop at the end.
  */
 export function loadMoreOnScroll(
   root: Ref<HTMLElement | null>,

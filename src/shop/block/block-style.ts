@@ -14,9 +14,7 @@ type Setting = string | number | null | undefined
  */
 export const cssLengthOf = (value: Setting): string => addUnit(cssVar(value ?? ''))
 
-/**
- * Returns the outer margins that the retailer has set for a block. Most blocks have them. Spread them into `:style`.
- */
+/** Returns the outer margins that the retailer has set for a block. Spread them into `:style`. */
 export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) => ({
   marginTop: cssLengthOf(marginTop),
   marginBottom: cssLengthOf(marginBottom),

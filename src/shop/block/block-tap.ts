@@ -5,8 +5,8 @@ import { cmsLinkJump } from '@/router/cms-link'
 import { useAppStore } from '@/store/modules/app'
 
 /**
- * Reports a tap on an entry of a block to the statistics. Without a `module`, nothing is reported, such as for a block
- * that isn't part of a retailer-made page.
+ * Reports a tap on an entry of a block to the statistics. Blocks outside of retailer-made pages have no `module`, and
+ * report nothing.
  */
 export function trackBlockTap(event: MouseEvent, module: CmsModule | undefined, contentId: Id = ''): void {
   if (!module?.id) return

@@ -23,7 +23,7 @@ export function ratioIfChanged({ target }: Event, knownRatio = Infinity): number
 
 /**
  * Stores the ratio of width to height of a picture or video for `mediaRatio`. Call it when a picture or the start of a
- * video has loaded. For the next start of the app, the latest 200 ratios are kept.
+ * video has loaded.
  */
 export function saveMediaRatio(src: string, event: Event): void {
   const ratio = ratioIfChanged(event, mediaRatio(src))

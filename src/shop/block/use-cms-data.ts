@@ -25,10 +25,7 @@ async function loadCmsPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   return { list: moduleList ?? [], detail }
 }
 
-/**
- * Loads the modules of the tab "我的", and adds `localModules` before the module with the member's orders, or at the end
- * if there is none.
- */
+/** Loads the modules of the tab "我的", and adds `localModules` before the module with the member's orders. */
 export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   const page = await loadCmsPage(query)
   if (!page) return shallowReactive({ list: [], detail: {} })
@@ -40,7 +37,7 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
 
 /**
  * Loads the modules of a retailer-made page for an app page that uses only some of them. `list` is empty until they
- * have loaded. `retry` loads them again after a failure.
+ * have loaded.
  */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
   const page = useRecord<CmsData>(async () => ({ data: await loadCmsPage(query) }), { loads: 'once' })
