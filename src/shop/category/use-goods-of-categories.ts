@@ -5,7 +5,6 @@ import { usePagedList, type PagedList } from '@/hooks'
 /** Row of the list: one product of a category. A category without goods has one row without `goods`. */
 export interface CategoryEntry {
   id: string
-  /** Index of the category. */
   categoryIndex: number
   goods?: SearchGoods
 }
@@ -13,19 +12,15 @@ export interface CategoryEntry {
 const size = 10
 
 /**
- * Loads the goods of several categories, one category after the other, starting with the one at the index `from`. Each
- * page of the list continues where the last one ended. It may contain the end of one category and the start of the
- * next.
+ * Loads the goods of several categories, one category after the other, starting with the one at the index `from`. One
+ * page of the list may contain the end of one category and the start of the next.
  */
 export function useGoodsOfCategories(
   categories: Category[],
   from: number,
   /** Loads one page of goods for each of these categories. */
   loadGoods: (categories: Category[], page: number, size: number) => Promise<Record<string, SearchGoods[]>>,
-  /**
-   * Called with the goods that were added to the list, to load their prices. The server also sends goods of later
-   * categories. These are left out here, since they are requested again when they are needed.
-   */
+  /** Called with the goods that were added to the list, to load their prices. */
   onAdded: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
   /**

@@ -4,10 +4,7 @@ import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
-/**
- * Returns a function that opens the goods of a category. `storeId` limits them to one store. In the points mall, the
- * page shows only goods that are paid with points.
- */
+/** Returns a function that opens the goods of a category. `storeId` limits them to one store. */
 export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pageType?: number }) => void {
   const router = useRouter()
   return ({ id }, { storeId, pageType }) =>
