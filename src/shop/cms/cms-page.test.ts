@@ -16,7 +16,6 @@ import exampleCmsTemplate from './exampleCmsTemplate.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
-/** Blocks that were created, with the props that they got. */
 let createdBlocks: { name: string; given: any; storeId: unknown; isRemoved: boolean }[] = []
 const makeBlock = (name: string, ...props: string[]): Component => ({
   props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
