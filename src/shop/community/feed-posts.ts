@@ -16,10 +16,7 @@ import { assignByKey } from '../block/assign-by-key'
 
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
-  /**
-   * Time in ms at which the post was requested. With this time, `useToggle` finds out whether the shopper has changed
-   * the like or the follow since then.
-   */
+  /** Time in ms at which the post was requested. `useToggle` compares it with the shopper's latest like or follow. */
   requestedAt: number
   /** Price of the product that the post shows. */
   price?: MpPriceStock
@@ -40,7 +37,7 @@ export function postCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) 
   }
 }
 
-/** Returns the cover for posts that are shown as wide as the page: the post's first picture or video. */
+/** Returns the cover for posts that are as wide as the page: the first picture or video. */
 export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const isVideo = attachDTOList?.[0]?.type === attachmentTypes.video
   return postCoverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })
@@ -48,15 +45,15 @@ export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>)
 
 type Cover = ReturnType<typeof postCoverOf>
 /**
- * Ratios of width to height of covers that have loaded before. The keys are made of the posts' ids, since the url of a
- * picture may change with each response.
+ * Ratios of width to height of covers that have loaded before, by the posts' ids. A picture's url may change with each
+ * response.
  */
 const ratios = new Map(minCache.get('coverRatios'))
 const coverKeyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
 
 /**
- * Returns the ratio of width to height of a cover that hasn't loaded yet. The ratio is known if the cover was shown
- * before, or if the picture's url contains it.
+ * Returns the ratio of width to height of a cover that hasn't loaded yet, if the cover was shown before or its url
+ * contains the ratio.
  */
 export function coverRatioOf(
   post: Pick<PostInfo, 'id' | 'attachDTOList'>,
@@ -67,7 +64,7 @@ export function coverRatioOf(
 
 /**
  * Stores the ratio of width to height of a cover that has loaded. Only a cover below the screen takes on the new shape
- * at once. If a visible cover did, the content below it would move away from the shopper's finger.
+ * at once, or else the content below it would move away from the shopper's finger.
  */
 export function saveCoverRatio(post: FeedPost, cover: Cover, event: Event): void {
   const ratio = ratioIfChanged(event, coverRatioOf(post, cover))
@@ -97,10 +94,7 @@ async function addFollowStates(posts: FeedPost[]) {
   assignByKey(posts, 'createUserid', follows, 'userId')
 }
 
-/**
- * Loads posts page by page. Prices, and whether the shopper follows an author, are loaded after them. When posts are
- * loaded again, the old values stay visible until the new ones arrive.
- */
+/** Loads posts page by page, and then their prices and whether the shopper follows the authors. */
 export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
   { cover = postCoverOf, ...options }: { cover?: typeof postCoverOf; loads?: 'atShow' | 'later' } = {},

@@ -1,13 +1,12 @@
 import { imageUrl } from '@/utils/image-url'
 
-/** Matches the tags that a post may contain (tags for layout, and pictures with a url), and every other "<". */
+/** Matches the tags that a post may contain, and every other "<". */
 const allowedTags =
   /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
- * Returns a post's text as safe HTML. The text was typed by a member, or comes from the retailer's editor. Paragraphs,
- * lists, bold text and pictures work, but their tags lose all attributes except a picture's url. Everything else is
- * shown as it was typed.
+ * Returns a post's text as safe HTML. Only paragraphs, lists, bold text and pictures work. Everything else is shown as
+ * it was typed.
  */
 export const safePostHtml = (text?: string | null): string =>
   String(text ?? '')

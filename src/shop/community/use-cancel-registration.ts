@@ -3,8 +3,8 @@ import type { Id } from '@/api/types'
 import { confirm, useRowAction } from '@/hooks'
 
 /**
- * Returns an action that cancels a registration, after the shopper has confirmed this. When the request has ended, the
- * action calls `onFinished`. `isCancelled` is true if the server has accepted the request.
+ * Returns an action that cancels a registration, after the shopper has confirmed this. It then calls `onFinished`,
+ * where `isCancelled` says whether the server has accepted the request.
  */
 export const useCancelRegistration = (onFinished: (isCancelled: boolean) => unknown) =>
   useRowAction(String, async (id: Id) => {
