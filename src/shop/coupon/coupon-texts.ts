@@ -1,7 +1,7 @@
 import { couponScopes, receiveStatuses, type Coupon } from '@/api/coupon'
 import { formatTime } from '@/utils/server-time'
 
-/** Coupon in a list. If it has a label of its own (`statusStr`), this replaces the usual labels "新得" and "快过期". */
+/** Coupon in a list. If `statusStr` is set, it replaces the usual labels "新得" and "快过期". */
 export interface ShownCoupon extends Coupon {
   statusStr?: string
   /** Look of the label, such as "xd" for a new coupon or "kgq" for one that expires soon. */

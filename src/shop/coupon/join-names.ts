@@ -1,2 +1,2 @@
-/** Returns several names as one text. Some services send a list of names, others send one text with all names. */
+/** Returns several names as one text. Some services already send one text. */
 export const joinNames = (names?: readonly string[] | string): string => [names ?? []].flat().join(',')

@@ -7,17 +7,15 @@ import { receiveCouponOnce } from './use-coupon'
 import { hasRandomAmount } from './use-coupon-type'
 
 /**
- * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
- * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens.
- * Guests, and members whose login has expired, receive them after the login.
+ * Stores the coupons that a product's displayed price includes, though the shopper hasn't received them yet.
+ * `receivePromisedCoupons` receives them at the purchase.
  */
 export const savePromisedCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
 
 /**
- * Returns the stored coupons that can be received without asking the shopper. Coupons that cost points or need friends'
- * help are left out, and so are coupons that the shopper already has. Coupons with a random amount are left out, too,
- * since a displayed price can't include an amount that isn't known yet.
+ * Returns the stored coupons that can be received without asking the shopper. They cost no points, need no help from
+ * friends, and have a fixed amount.
  */
 async function loadFreeCouponIds(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })

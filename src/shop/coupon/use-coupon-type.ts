@@ -15,8 +15,8 @@ function splitAtDecimals(value: string): { pre: string; after: string } {
 }
 
 /**
- * Splits a coupon's value into the parts in which it is written. Without a value, this function returns only the
- * coupon's type: 1 for a discount, 2 for a random amount, `false` for a fixed one.
+ * Splits a coupon's value into the parts in which it is written. Without a value, returns only the kind: 1 for a
+ * discount, 2 for a random amount, `false` for a fixed one.
  */
 export function useCouponType(subType: number): 1 | 2 | false
 export function useCouponType(subType: number, value: string | number): CouponParts
@@ -29,5 +29,5 @@ export function useCouponType(subType: number, value?: string | number) {
   return { type, pre, after: type === 1 ? `${after}折` : after }
 }
 
-/** Whether the coupon's amount is random. The amount is known only after the coupon has been received. */
+/** Whether the coupon's amount is drawn only when it is received. */
 export const hasRandomAmount = ({ subType }: { subType: number }) => useCouponType(subType) === 2

@@ -8,8 +8,8 @@ import { logUnlessRefused } from '@/utils/failures'
 import { hasRandomAmount } from './use-coupon-type'
 
 /**
- * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. The whole app shares this list: a
- * second request from another page would spend points twice.
+ * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. All pages share them, since a
+ * second request would spend points twice.
  */
 const receiving = reactive(new Map<string, 'asked' | 'answered'>())
 export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesId)) === 'asked'
@@ -17,7 +17,7 @@ export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesI
 const tooFewPointsCode = '010118'
 
 interface MessageOptions {
-  /** Whether the caller shows a random amount in a popup. In this case, there is no other message. */
+  /** Whether the caller shows a random amount in a popup, so that no other message is needed. */
   hasPopup?: boolean
   /** Whether the coupon is received without any message, since the shopper hasn't asked for it. */
   isQuiet?: boolean
@@ -26,9 +26,8 @@ interface MessageOptions {
 }
 
 /**
- * Receives a coupon, or exchanges points for it. Use this function wherever shoppers can receive coupons.
- * Returns the coupon's new state if the server sends it, and as `won` the random amount for the popup. Returns
- * `undefined` if the coupon couldn't be received.
+ * Receives a coupon, or exchanges points for it. Returns the coupon's new state, with the random amount for the popup
+ * as `won`, or `undefined` if the coupon couldn't be received.
  */
 export async function receiveCouponOnce(
   hermesId: Id,
@@ -40,8 +39,8 @@ export async function receiveCouponOnce(
   receiving.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)
-    // On a fast network, the response may arrive before the second tap of a double tap. Taps are therefore ignored for
-    // another 0.6 seconds.
+    // On a fast network, the response may arrive before the second tap of a double tap, so taps are ignored for another
+    // 0.6 seconds.
     receiving.set(key, 'answered')
     setTimeout(() => receiving.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
@@ -87,8 +86,8 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined
     if (hasNewState) Object.assign(coupon, { isReceive, canReceive })
-    // Loads the list again if the coupon's new state is unknown, for example because no coupons were left. The list is
-    // also loaded again if an earlier request is still on its way, since its response would bring back the old state.
+    // Reloads the list if the coupon's new state is unknown, or if an earlier request is still on its way, whose
+    // response would bring back the old state.
     if (!hasNewState || list.state === 'loading') void list.reload()
     return received
   }

@@ -7,7 +7,7 @@ import { newestOnly } from '@/utils/newest-only'
 import { receiveCouponOnce } from './use-coupon'
 import { hasRandomAmount } from './use-coupon-type'
 
-/** Loads the coupons for a product: those that the shopper can receive, and those that the shopper already has. */
+/** Loads the coupons for a product: those that the shopper can receive, and those already received. */
 export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id }) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])

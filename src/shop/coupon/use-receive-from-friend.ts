@@ -12,10 +12,7 @@ interface Options {
   isForMembers?: boolean
 }
 
-/**
- * Returns a function that receives a friend's coupon or discount code, then opens the page `name` with the result. If
- * it is unknown whether the server has accepted the request, the function throws the error instead.
- */
+/** Returns a function that receives a friend's coupon or discount code, then opens the page `name` with the result. */
 export function useReceiveFromFriend(
   name: 'MyCouponResult' | 'MyDiscountCodeResult',
   shareCode: string,

@@ -4,9 +4,8 @@ import { logUnlessRefused } from '@/utils/failures'
 import { parseRecord } from '@/utils/request/json-text'
 
 /**
- * Loads the coupon or discount code that a friend has shared. If the link is no longer valid, there are no data, and
- * the page leaves out the coupon or code. By default, an error is only logged. Pages on which the shopper can still
- * receive the coupon should show the error by `handleError`.
+ * Loads the coupon or discount code that a friend has shared. There are no data if the link is no longer valid. By
+ * default, an error is only logged. Pages on which the shopper can still receive the coupon show it by `handleError`.
  */
 export const useSharedCouponOrCode = <CouponOrCode extends object>(shareCode: string, handleError = logUnlessRefused) =>
   useRecord<CouponOrCode>(
