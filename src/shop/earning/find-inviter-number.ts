@@ -5,9 +5,8 @@ import { isRetryable } from '@/utils/background-retries'
 import { parseRecord } from '@/utils/request/json-text'
 
 /**
- * Returns the number of the maker whose link or printed code has led the shopper here, if any. Makers are members who
- * earn money by sharing goods. If the response gets lost, the promise rejects, since there may be such a maker all the
- * same.
+ * Returns the number of the maker whose link or printed code has led the shopper here, if any. Rejects if the response
+ * gets lost, since there may be such a maker all the same.
  */
 export async function findInviterNumber({ makerNum, scene }: Query): Promise<string | undefined> {
   if (makerNum && makerNum !== '0') return makerNum // other clients write 0 if no maker has shared the link

@@ -38,9 +38,8 @@ test('goods that nobody shared count for the latest sharer, but never for the bu
   useLoginStore().member.id = 5
   minCache.set('ownMakerNum', '800005')
   minCache.set('ownShareCodes', ['A5'])
-  // `ownShareCodes` contains only the share codes that the buyer has created on this phone. Links that the buyer has
-  // created on other phones are recognised by the buyer's user id or maker number. Makers are members who earn by
-  // recommending goods.
+  // `ownShareCodes` contains only the share codes that the buyer has created on this phone. Links from other phones are
+  // recognised by the buyer's user id or maker number.
   const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]
   for (const own of links) await openLink(own, [4])
   expect(sharerOfGoods([4])).toEqual({ extField1: '800002' })

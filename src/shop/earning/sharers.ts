@@ -22,13 +22,11 @@ async function loadSharedData(shareCode: string): Promise<Shared> {
 }
 
 /**
- * Stores the person whose link or printed code has led the shopper here, since this person may earn a commission.
- * Returns two values: `shared`, the data behind the printed code, if the query contains one, and `assignGoods`, a
- * function that assigns goods to this person. Call `assignGoods` before the shopper can buy the goods.
+ * Stores the sharer. Returns `shared`, the data behind the printed code, if the query contains one, and `assignGoods`,
+ * which assigns goods to the sharer. Call `assignGoods` before the shopper can buy the goods.
  */
 export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
-  // Loads the data of the person who has shared a printed code. The printed code itself contains only a share code, by
-  // which the server finds these data.
+  // A printed code contains only a share code, by which the server finds the sharer.
   const shared = scene ? await loadSharedData(scene) : undefined
   const sharerData = normalizeResponse({
     makerNum: makerNum ?? shared?.makerNum,
@@ -48,9 +46,8 @@ export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   }
   const isShared = Object.values(sharer).some(Boolean)
   /**
-   * Assigns goods to the sharer (the person whose link has led the shopper here), in addition to those assigned before.
-   * `ids` should also contain the product's variants, since an order names only the variant. If two people have shared
-   * the same goods, the later one counts.
+   * Assigns goods to the sharer. `ids` should also contain the product's variants, since an order names only the
+   * variant. If two people have shared the same goods, the later one counts.
    */
   function assignGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
@@ -71,9 +68,8 @@ const maxSharers = 30
 const sharerFields = ['agentShareCode', 'extField1', 'extField3'] as const
 
 /**
- * Removes the buyer's own ids and share codes from a sharer, the person whose link has led the shopper here. Nobody
- * earns money by their own purchases, but makers often open their own links to check them, even on another phone than
- * the one on which they created them.
+ * Removes the buyer's own ids and share codes from a sharer, since nobody earns by their own purchases. Makers often
+ * open their own links to check them, even on another phone.
  */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
   const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))
@@ -87,9 +83,8 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
 }
 
 /**
- * Loads the buyer's own number as a maker (a member who earns by recommending goods). This is needed only if the buyer
- * has opened a maker's link, and if the number isn't known yet, such as on a new phone. The checkout compares the two
- * numbers, since nobody earns by their own links.
+ * Loads the buyer's own maker number, in case the buyer has opened a maker's link. The checkout compares the two, since
+ * nobody earns by their own purchases.
  */
 export function loadOwnMakerNumber(): void {
   const hasMakerAsSharer = minCache.get('sharers')?.some(({ extField1 }) => extField1)
@@ -98,8 +93,8 @@ export function loadOwnMakerNumber(): void {
 }
 
 /**
- * Returns the person who earns a commission for the purchase of these goods. This is the person who has shared one of
- * these goods or, if nobody has, the person whose link was opened last. The buyer's own links don't count.
+ * Returns the member who earns a commission for the purchase of these goods: the one who has shared one of them, or
+ * else the one whose link was opened last.
  */
 export function sharerOfGoods(ids: (Id | undefined)[]): Sharer {
   const sharers = (minCache.get('sharers') ?? [])
