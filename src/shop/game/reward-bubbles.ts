@@ -8,10 +8,7 @@ export interface RewardBubble {
   status: 0 | 1
 }
 
-/**
- * Creates the nine bubbles with rewards that float over a mini-game. A double tap claims a bubble only once. Several
- * bubbles can be claimed at the same time.
- */
+/** Creates the nine bubbles with rewards that float over a mini-game. Several can be claimed at the same time. */
 export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
   const bubbles = reactive(Array.from({ length: 9 }, (_, index): RewardBubble => ({ id: index + 1, status: 0 })))
   const idsBeingClaimed = new Set<number>()
@@ -28,7 +25,7 @@ export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
       }
       idsBeingClaimed.delete(bubble.id)
     },
-    /** Marks the bubbles whose rewards were claimed earlier. The server sends the numbers of these bubbles. */
+    /** Marks the bubbles whose rewards were claimed earlier, by their numbers. */
     markClaimed(ids: readonly (number | string)[] = []) {
       for (const bubble of bubbles) if (ids.some((id) => Number(id) === bubble.id)) bubble.status = 1
     },

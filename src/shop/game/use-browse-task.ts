@@ -6,8 +6,8 @@ import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Returns an action that leads the player to the page that they have to visit for a reward. The action either opens a
- * marketing page or goes back to the home page. The visited page counts the seconds and claims the reward.
+ * Returns an action that leads the player to the page to visit for a reward: a marketing page or the home page. The
+ * visited page counts the seconds and claims the reward.
  */
 export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') {
   const router = useRouter()

@@ -3,9 +3,8 @@ import { useAction } from '@/hooks'
 import { onShow } from '@/kit/pages'
 
 /**
- * Returns the daily tasks of a mini-game, and the action `onRenwu`, which loads them and opens their popup. If the
- * popup is still open when the player returns from a task, the tasks are loaded again, so that completed ones are shown
- * as done.
+ * Returns the daily tasks of a mini-game, and the action `onRenwu`, which opens their popup. The tasks load again when
+ * the player returns from one of them, so that it is shown as done.
  */
 export function useDayTasks<Tasks>(load: () => Promise<{ data: Tasks }>) {
   const tasks = shallowRef<Tasks>()

@@ -28,7 +28,6 @@ export function useGamePlayer(name: keyof typeof games) {
     .then(() => yquserid && chickenApi.addFriend(yquserid))
     .catch((error) => showRefusal('game friend', error))
 
-  /** Sends somebody an invitation to become the player's friend. */
   async function invite() {
     const { nickname = '' } = await loadPlayer()
     const summary = `${nickname}请求添加您为好友`

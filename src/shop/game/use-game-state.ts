@@ -4,8 +4,7 @@ import { onOnline } from '@/kit/pages'
 
 /**
  * State of a mini-game on the server. Responses usually contain the new totals, such as the amount of feed. If a
- * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again. `onUpdate` is called after
- * each update of the state.
+ * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again.
  */
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, onUpdate: () => void) {
   const state = reactive({}) as Partial<Info>
@@ -23,10 +22,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   const refresh = () => updateState(async () => (await load()).data)
   onOnline(() => void refresh().catch(() => {}))
 
-  /**
-   * Runs an action that changes totals. `action` returns the new totals. If one of them is undefined or null, or if
-   * `action` returns none, all totals are loaded again.
-   */
+  /** Runs an action that returns new totals. If one of them is missing, all totals are loaded again. */
   async function runAction(action: () => Promise<Partial<Info> | null | undefined>) {
     try {
       await updateState(async () => {
