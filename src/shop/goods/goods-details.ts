@@ -20,8 +20,7 @@ export type PricedGoods = Partial<MpPriceStock> & { mpId: Id; station?: Position
 
 /**
  * Empty values for a product's promotion and membership fields. They overwrite old values, since the price service
- * leaves out fields that no longer apply. Stock and `canAddCart` aren't among them, since a list's own service may send
- * these, too.
+ * leaves out fields that no longer apply.
  */
 export const emptyPromotionFields: Partial<MpPriceStock> = {
   productPriceSale: null,
@@ -40,7 +39,7 @@ export const emptyPromotionFields: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
-/** Empty values for all fields about a product's price and stock. A product with these values has the price "¥--". */
+/** Empty values for all fields about price and stock. A product with these values has the price "¥--". */
 export const emptyPriceFields: Partial<MpPriceStock> = {
   ...emptyPromotionFields,
   ...new GoodsPriceModel(),
@@ -50,9 +49,7 @@ export const emptyPriceFields: Partial<MpPriceStock> = {
   pricedIn: undefined,
 }
 /**
- * Removes prices that belong to another region. Goods keep such prices only while the prices for the current region
- * load. This function is called when the current prices have arrived. It is also called if the current prices or the
- * list of goods couldn't be loaded.
+ * Removes prices that belong to another region. Call it when the current prices have arrived, or couldn't be loaded.
  */
 export function removePricesOfOtherRegions(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedForPlace(row, row.station)) Object.assign(reactive(row), emptyPriceFields)
@@ -60,10 +57,7 @@ export function removePricesOfOtherRegions(rows: Partial<PricedGoods>[]): void {
 
 interface PriceOptions {
   isPoints?: boolean
-  /**
-   * Whether goods of a neighbours' purchase, in which the people of a neighbourhood buy together, get the price of this
-   * purchase.
-   */
+  /** Whether goods of a neighbours' purchase get the price of this purchase. */
   isForGroup?: boolean
   /** Id of the promotion whose price is requested. */
   hermesId?: Id
@@ -75,8 +69,8 @@ interface PriceOptions {
 }
 
 /**
- * Loads prices and stock, and writes them onto the rows when they arrive. If the request fails, the promise rejects,
- * and the request is repeated in the background.
+ * Loads prices and stock, and writes them onto the rows when they arrive. After a failure, the request is repeated in
+ * the background.
  */
 export async function addGoodsPrices(
   rows: PricedGoods[],

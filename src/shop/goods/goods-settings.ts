@@ -4,10 +4,7 @@ import type { GoodsPriceSettings } from '@/utils/goods-price'
 
 type Size = number | string
 
-/**
- * Settings that the retailer chooses for a block of goods. Pages that render goods tiles without such a block set only
- * what they need.
- */
+/** Settings that the retailer chooses for a block of goods. */
 export interface GoodsSettings extends GoodsPriceSettings {
   /**
    * Layout of the goods.
@@ -31,7 +28,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
    * there is no card.
    */
   goodsStyle?: number
-  /** Corner radius of the card. If this is an empty text, the card uses `imgBorderRadius`. */
+  /** Corner radius of the card. If empty, the card uses `imgBorderRadius`. */
   goodsBorderRadius?: Size
   imgBorderRadius?: Size
   /** Corners of the picture that are rounded. 3 means all corners, any other value only those at the card's edge. */
@@ -66,7 +63,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   showBuyButton?: boolean
   /**
    * Look of the cart button. "1" is filled, "2" is outlined, both with a text. Any other value is the name of an icon.
-   * Tiles in two or three columns have no room for a text. With "1" and "2", they show the usual cart icon.
+   * Narrow tiles have no room for a text, and show the usual cart icon instead.
    */
   buyButtonStyle?: string
   buyButtonText?: string
@@ -77,8 +74,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   showMerchantLogo?: boolean
   showStoreName?: boolean
   /**
-   * Whether each product's store is shown on a single line, even if `showMerchant` is off. Nearby stores are then shown
-   * without their rating and delivery terms. Only rows use this setting.
+   * Whether each product's store is shown on a single line, even if `showMerchant` is off. Only rows use this setting.
    */
   cmsHideO2oMerchant?: boolean
   showDelivery?: boolean
@@ -104,7 +100,7 @@ export interface GoodsRow extends CmsModuleGoods {
 export interface GoodsTile {
   item: GoodsRow
   templateVariable: GoodsSettings
-  /** Block of the page that contains the tile. Taps on the tile are recorded with the block's id. */
+  /** Block of the page that contains the tile. Taps on the tile are recorded with its id. */
   itemObject?: CmsModule
   /** Kind of the page that contains the tile, from `CmsPageType`. 3 means the points mall. */
   cmsPageType?: number

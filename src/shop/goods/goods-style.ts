@@ -46,8 +46,8 @@ const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
   cssLengthOf(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
 
 /**
- * Style of the box around a product's picture. At the card's corners, the picture is at least as round as the card. The
- * card therefore needn't clip it.
+ * Style of the box around a product's picture. Its corners are at least as round as the card's, so that the card
+ * needn't clip it.
  */
 export const getImageStyle = oncePerBlock((settings) => {
   const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
@@ -61,8 +61,8 @@ export const getImageStyle = oncePerBlock((settings) => {
 })
 
 /**
- * Style of a product's picture. The picture has a fixed size. Otherwise, the browser would lay out the whole list again
- * for each picture that loads.
+ * Style of a product's picture. Its size is fixed, or else the browser would lay out the whole list again for each
+ * picture that loads.
  */
 export const getPhotoStyle = oncePerBlock((settings) => {
   const edge = pictureSizeOf(settings)
@@ -92,8 +92,8 @@ export const getButtonTextStyle = oncePerBlock(({ buyButtonStyle, buyButtonColor
 })
 
 /**
- * Style of the line with the price and the cart button. The line has its full height from the start, so that nothing
- * moves when the price loads.
+ * Style of the line with the price and the cart button. Its height is fixed, so that nothing moves when the price
+ * loads.
  */
 export const getPriceLineStyle = oncePerBlock((settings) => ({
   'min-height': cssLengthOf(settings.showBuyButton ? getButtonSize(settings) : 36),

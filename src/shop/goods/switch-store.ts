@@ -8,10 +8,8 @@ import { isSingleStore, isSoldInThisShop, saveChosenStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Makes sure that a product can be bought in an app that shows a single store. If another store sells the product, such
- * as after a tap on a friend's link, the app switches to that store. The shopper is asked first, unless no store was
- * chosen before. Returns false if the shopper declines or leaves the page. In this case, the product must not be
- * bought.
+ * In an app that shows a single store, switches to the store that sells the product, after asking the shopper. Returns
+ * false if the shopper declines or leaves the page. The product must not be bought then.
  */
 export async function switchToStoreIfNeeded(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldInThisShop(storeId)) return true

@@ -35,8 +35,8 @@ export async function loadBlockGoods({
 }
 
 /**
- * Returns the goods of a block, page by page. New goods are shown at once, and get their prices and stock for the
- * shopper's region later. When the list reloads, the old goods stay until the new ones have loaded with their prices.
+ * Returns the goods of a block, page by page. New goods are shown before their prices and stock have loaded. When the
+ * list reloads, the old goods stay until the new ones have loaded with their prices.
  */
 export function useBlockGoods(
   moduleId: number | undefined,
@@ -62,8 +62,7 @@ export function useBlockGoods(
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data?.map((price) => [String(price.mpId), price]))
-    // Updates the same goods on earlier pages of the list, too. If the shopper has changed the region meanwhile, the
-    // rows in the list belong to the new region and are left alone.
+    // Updates the same goods on earlier pages of the list, too, unless the shopper has changed the region meanwhile.
     const others = query.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
     for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))

@@ -7,7 +7,6 @@ import { addCart, type AddCartParams } from '@/store/modules/cart'
 import type { GoodsTile } from './goods-settings'
 import { goodsNameOf, goodsPictureUrlOf } from './goods-texts'
 
-/** Returns the actions for taps on a goods tile. */
 export function useGoodsActions(tile: Readonly<GoodsTile>) {
   const router = useRouter()
 

@@ -5,17 +5,13 @@ import { usePromotionPriceReload, removePricesOfOtherRegions } from './goods-det
 import { type Priced, withOldPricesWhileLoading } from './with-prices'
 
 interface Options<Row> extends ListOptions<Priced<Row>> {
-  /**
-   * Loads prices and other details, and writes them onto the rows. Called for each page of rows that has loaded, and
-   * for goods whose promotion has just begun or ended. Missing means `addGoodsPrices`.
-   */
+  /** Loads prices and other details, and writes them onto the rows. If missing, `addGoodsPrices` does so. */
   addDetails?: (rows: Priced<Row>[]) => Promise<unknown>
 }
 
 /**
- * Returns a list of goods with their prices. The prices are reloaded when a promotion begins or ends. The whole list is
- * reloaded when the shopper chooses another region, except with `loads: 'later'`. If this reload fails, goods keep
- * their old price, unless the price belongs to another region.
+ * Returns a list of goods with their prices, which reload when a promotion begins or ends. The whole list reloads when
+ * the shopper chooses another region, except with `loads: 'later'`.
  */
 export function usePricedGoodsList<Row extends { mpId: Id }>(
   load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,
