@@ -5,7 +5,7 @@ const iconUrls = import.meta.glob<string>('../../assets/group-buying/*.svg', {
 })
 
 /**
- * Returns the url of an icon for the pages with neighbours' purchases, in which neighbours order together. The tab bar
- * and the cards on "我的" accept icons only as urls, since they usually show icons from the retailer's settings.
+ * Returns the url of an icon for the pages with neighbours' purchases. The tab bar and the cards on "我的" accept icons
+ * only as urls, since they usually show icons from the retailer's settings.
  */
 export const neighbourPurchaseIconUrl = (name: string) => iconUrls[`../../assets/group-buying/${name}.svg`]
