@@ -1,7 +1,7 @@
 import { invoiceTypes } from '@/api/codes/invoice'
 import { confirm } from '@/hooks'
 
-/** Shows that the invoice was requested, and what happens next. Resolves when the member closes the message. */
+/** Shows that the invoice was requested. Resolves when the member closes the message. */
 export const showInvoiceRequested = ({ invoiceType }: { invoiceType: number }) =>
   confirm({
     showTitle: true,

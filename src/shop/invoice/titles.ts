@@ -35,10 +35,7 @@ export const emptyInvoiceTitle = (): TitleFields => ({
   bankAccount: '',
 })
 
-/**
- * Returns the width of the form's labels in rpx. The longest visible label fits into it, so that all values start at
- * the same position.
- */
+/** Returns the width of the form's longest visible label in rpx, so that all values start at the same position. */
 export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
   invoiceTitleType === invoiceTitleTypes.company ? 206 : 174
 
@@ -73,8 +70,8 @@ export function receiverFromAddress({
 }
 
 /**
- * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
- * clears the receiver's name and address. Its id stays, so that the member is asked for another address.
+ * Updates the receiver of the invoice if the member has edited this address. A deleted address keeps only its `id`, so
+ * that the member is asked for another one.
  */
 export function updateReceiverIfEdited(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverFromAddress(address))
