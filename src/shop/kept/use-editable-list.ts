@@ -2,10 +2,7 @@ import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/types'
 import type { PagedList } from '@/hooks'
 
-/**
- * Returns the editing functions for a list of favourites or of products that the member has looked at. While the list
- * is being edited, the member selects rows and deletes them together.
- */
+/** Lets the member select and delete rows in a list of favourites or of viewed products. */
 export function useEditableList<Row extends object>(
   list: PagedList<Row>,
   /** Deletes rows on the server. `keys` are the rows' values in the field `list.key`. */
