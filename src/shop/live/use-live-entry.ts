@@ -15,11 +15,7 @@ const pageNames: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
   [liveStatuses.ended]: 'LiveBack',
 }
 
-/**
- * Returns the name of the page for a live room, and a function that opens this page. While the room is live, it has a
- * page with the stream, and later one with the recording. An announced room has no page yet, so that `pageName` is
- * undefined, and `enter` does nothing.
- */
+/** Returns the name of the page for a live room, and a function that opens it. An announced room has no page yet. */
 export function useLiveEntry(getRoom: () => LiveRoomSummary) {
   const pageName = computed(() => pageNames[getRoom().status])
   const router = useRouter()
