@@ -3,9 +3,8 @@ import { showToast } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
 
 /**
- * Returns a function that waits until the animation of a draw has ended and its page is on top, so that the page can
- * show the result. If the shopper leaves the page before that, the promise of this function never resolves, and a toast
- * shows the result on the next page.
+ * Returns a function that waits until the animation of a draw has ended and its page is on top. If the shopper leaves
+ * the page before that, the function never resolves, and a toast shows the result on the next page.
  */
 export function useDrawAnimation() {
   const page = usePage()
