@@ -1,10 +1,7 @@
 import { orderSource } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
 
-/**
- * Returns the number of points that an order of the points mall costs. Returns `undefined` for all other orders, even
- * if points paid for a part of them.
- */
+/** Returns the price in points of an order of the points mall, or `undefined` for other orders. */
 export const pointsMallOrderPriceOf = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
   order.orderSource === orderSource.points ? order.pmUsedPoints : undefined
 

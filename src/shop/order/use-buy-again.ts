@@ -16,16 +16,12 @@ import { refuseOtherStore, getMapInfo, currentCart } from '@/store/shop'
 import { pointsMallOrderPriceOf } from './order-amounts'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
-/**
- * Whether the product is no longer sold. False means that the shopper has reached the purchase limit for the product.
- */
+/** If false, the shopper has reached the purchase limit for the product. */
 export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === unavailableGoodsStatuses.noLongerSold
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
- * nothing is added at first. `leftOutGoods` then contains the goods that can't be bought, and `OrderLeftOut` shows
- * them. If `buyAgain` is called again, it adds the other goods, unless `leftOutGoods` has been cleared. For an order of
- * the points mall, `buyAgain` opens the product's page instead.
+ * nothing is added at first: `OrderLeftOut` shows these `leftOutGoods`, and a second call adds the rest.
  */
 export function useBuyAgain() {
   const router = useRouter()
@@ -48,8 +44,7 @@ export function useBuyAgain() {
     const cartAndAddress = { ...currentCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    // When the goods that can be bought have been added, some services respond with `some` again, and repeat the list
-    // of goods that were left out.
+    // When the rest has been added, some services respond with `some` again.
     const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
     leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
