@@ -27,9 +27,8 @@ export const privateUploadSettings = {
 export type CardType = (typeof scannedPaperTypes)[keyof typeof scannedPaperTypes]
 
 /**
- * Returns the function `readCardText`, which reads the text in a picture of a paper, such as an identity card.
- * `readCardText` returns empty data if it finds no text or if the request fails. It returns `undefined` if there is
- * nothing to read, or if a newer picture has been uploaded meanwhile.
+ * Returns the function `readCardText`, which reads the text in a picture of a paper, such as an identity card. It
+ * returns empty data if it finds no text, and `undefined` if a newer picture has been uploaded meanwhile.
  */
 export function useCardReader(type: () => CardType | undefined) {
   const beginRequest = newestOnly()
