@@ -24,10 +24,9 @@ export const purchaseForCheckout = () => minCache.get('OrderConfirmParams')
 const saveTabPurchase = (text: string) => (sessionStorage.checkout = text)
 
 /**
- * Keeps the purchases of several browser tabs apart, although all tabs share one cache. While a tab is hidden, its
- * purchase is saved in its own `sessionStorage`, since phones reload hidden tabs. After such a reload, the purchase is
- * written back into the cache.
- * The checkout must call this function before it reads the cache.
+ * Keeps the purchases of several browser tabs apart, although the tabs share one cache. A hidden tab saves its purchase
+ * in its own `sessionStorage`, since phones reload hidden tabs. The checkout must call this function before it reads
+ * the cache.
  */
 export function keepPurchasesOfTabsApart(): void {
   const tabKeys = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const

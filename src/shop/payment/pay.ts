@@ -60,7 +60,7 @@ export const canPayBy = (channel: string): channel is Channel => channel in cash
 
 /**
  * Opens the payment provider's payment page, which is in another app. Never resolves, since this app's own payment page
- * (`Cashier`) checks the result when the shopper comes back. Rejects if the back end's response can't be read.
+ * checks the result when the shopper comes back.
  */
 export async function pay(channel: Channel, result: { paymentMessage: { data: string } }): Promise<never> {
   await cashiers[channel](JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)

@@ -11,7 +11,7 @@ let forgetTimer: ReturnType<typeof setTimeout>
 
 /**
  * Code of an order that a payment app has reported as paid, while the back end doesn't know of the payment yet. The
- * payment page must not accept a second payment for this order, even if the page is closed and opened again.
+ * payment page must not accept a second payment for this order.
  */
 export const reportedPaidOrderCode = readonly(reportedOrder)
 
@@ -22,8 +22,7 @@ export function rememberReportedPayment(orderCode: string): void {
 }
 
 /**
- * Clears `reportedPaidOrderCode`. The payment page calls this as soon as the back end has confirmed the payment,
- * instead of waiting for 30 seconds. A member may buy the same equity card (a card with benefits) again at once, and
- * would otherwise get to the order that is already paid.
+ * Clears `reportedPaidOrderCode` when the back end has confirmed the payment. A member who buys the same equity card
+ * again at once would otherwise get to the order that is already paid.
  */
 export const forgetReportedPayment = (): void => void (reportedOrder.value = undefined)

@@ -17,8 +17,8 @@ export const lineKeyOf = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, st
 export const noCartKey = 'atOnce'
 
 /**
- * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
- * closed meanwhile. `cartKey` is a cart's key, or `noCartKey`.
+ * Saves the prices that the shopper has seen, so that the checkout can point out a higher price. `cartKey` is a cart's
+ * key, or `noCartKey`.
  */
 export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
   const saved = minCache.get('seenPrices')
@@ -38,9 +38,7 @@ export function seenPrices(isWithoutCart: boolean): Record<string, number> {
   return isWithoutCart ? (pricesWithoutCart ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 
-/**
- * Removes the saved prices of some order lines. Called after the checkout has pointed out that these prices have risen.
- */
+/** Removes saved prices after the checkout has pointed out that they have risen. */
 export function forgetSeenPrices(keys: string[]) {
   const remainingPrices = Object.entries(minCache.get('seenPrices') ?? {}).map(([cartKey, prices]) => [
     cartKey,

@@ -21,9 +21,8 @@ export const findUnfinishedPayment = () => (minCache.has('payData') ? minCache.g
 export const paymentResultIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(text)![1]
 
 /**
- * Opens the payment page again if the phone has closed this app while the shopper was paying in another one.
- * `paymentResult` is the result that the payment app reports. On an iPhone, the payment page reopens by itself, but may
- * not get the result, which is delivered only once. The result is therefore saved here.
+ * Opens the payment page again if the phone has closed this app while the shopper was paying in another one. Also saves
+ * `paymentResult`, since an iPhone delivers it only once, perhaps before the payment page has reopened.
  */
 export function reopenCashierIfClosed(paymentResult?: string): void {
   const name = 'OrderConfirmCashier'

@@ -1,10 +1,7 @@
 import { useRouter } from '@/kit/pages'
 import type { CashierParams } from './cashier-params'
 
-/**
- * Returns a function that opens the app's payment page, which is called `Cashier`. `replace` removes the current page,
- * so that the shopper can't go back to it.
- */
+/** Opens the app's payment page. With `replace`, the shopper can't go back from there to the current page. */
 export function useCashier() {
   const router = useRouter()
   const goCashier = (params: CashierParams, { replace = false } = {}): Promise<void> =>
