@@ -11,8 +11,8 @@ import { showTapError } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Requests for everything that a member can like, add to the favourites, follow or be reminded of. The first request of
- * each pair switches the like, favourite, follow or reminder on, the second request switches it off.
+ * Pairs of requests for everything that a member can like, add to the favourites, follow or be reminded of. The first
+ * request switches this on, the second switches it off.
  */
 const requests = {
   product: [
@@ -51,9 +51,9 @@ const requests = {
 
 export interface ToggleState {
   id?: Id | null
-  /** Whether the like, favourite, follow or reminder is switched on, according to the server. */
+  /** Whether the like, favourite, follow or reminder is on, according to the server. */
   isOn?: boolean | number | string | null
-  /** Number of members who have switched on the same like, favourite, follow or reminder, including this member. */
+  /** Number of members who have done the same, including this member. */
   count?: number | string | null
   /**
    * Time in ms at which `isOn` and `count` were requested. If the member has made a change since then, the change is
@@ -62,15 +62,12 @@ export interface ToggleState {
   requestedAt: number | undefined
 }
 
-/**
- * Latest changes of likes, favourites, follows and reminders. The keys consist of the login, the key in `requests` and
- * the id.
- */
+/** Latest changes of likes, favourites, follows and reminders, by login, key in `requests` and id. */
 const latestChanges = reactive(new Map<string, { isOn: boolean; savedAt: number; response?: unknown }>())
 
 /**
  * Returns the state of a like, a favourite, a follow or a reminder, with a function that changes it. A change is shown
- * at once, on all open pages, and is undone if the request fails. Guests are sent to the login first.
+ * at once, on all open pages, and is undone if the request fails.
  */
 export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getState: () => ToggleState) {
   const needLogin = useLoginGate({ isKept: true })
@@ -91,10 +88,7 @@ export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getSta
     }),
     /** Server's response to the member's latest change, or `undefined` if `isOn` has been loaded since then. */
     response: computed(() => change.value?.response),
-    /**
-     * Switches the like, favourite, follow or reminder on or off. Returns the new state and the server's response, or
-     * `undefined` if nothing has changed.
-     */
+    /** Returns the new state and the server's response, or `undefined` if nothing has changed. */
     async toggle() {
       if (needLogin()) return
       const id = getState().id!
