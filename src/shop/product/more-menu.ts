@@ -2,9 +2,8 @@ import type { PopoverItem } from '@/components/layer/mPopover.vue'
 import type { PageName } from '@/kit/pages'
 
 /**
- * Returns the items of the "more" menu in navigation bars, such as the bar of a product's page. "分享" opens no page.
- * Each page handles this item itself or leaves it out. `followedPage` is the page behind "我的关注", which usually shows
- * the members whom the shopper follows.
+ * Returns the items of the "more" menu in navigation bars. "分享" opens no page, so that each page handles it itself.
+ * `followedPage` is the page behind "我的关注".
  */
 export const moreMenuItems = (followedPage: PageName = 'CommunityFollow'): PopoverItem[] => [
   { name: '消息', icon: 'message', to: { name: 'MyNewsCenter' } },

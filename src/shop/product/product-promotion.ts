@@ -17,10 +17,7 @@ import { formatTime } from '@/utils/server-time'
  */
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
-/**
- * Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases, in which neighbours
- * order together, require this.
- */
+/** Whether the goods of a promotion must be picked up at a station, as in some neighbours' purchases. */
 export const needsPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
 export function placeOfStation(station: SelfStation): ProductPlace {
@@ -37,8 +34,8 @@ export function placeOfStation(station: SelfStation): ProductPlace {
 }
 
 /**
- * Returns the station where the goods of a promotion are picked up. Returns `undefined` if the goods are delivered, or
- * if the station can't be loaded. In the second case, the checkout asks for a station.
+ * Returns the station where the goods of a promotion are picked up. Returns `undefined` if they are delivered, or if
+ * the station can't be loaded, in which case the checkout asks for one.
  */
 export async function loadPickupStation(hermes?: HermesContext): Promise<ProductPlace | undefined> {
   if (!needsPickup(hermes)) return
@@ -88,8 +85,8 @@ export interface ButtonCaption {
 const formatPromotionTime = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
 
 /**
- * Returns the text with the start time of an announced promotion. Until it starts, the product's page shows only one
- * button, which has this text. Returns an empty text if the promotion isn't announced.
+ * Returns the text with the start time of an announced promotion, or an empty text. Until the start, the product's page
+ * shows only one button, which has this text.
  */
 export const promotionStartText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
   sku.hermesStatus === hermesStatuses.announced
@@ -105,10 +102,7 @@ export const paysOnlyDepositNow = (
   belt?: ProductHermesBelt | null,
 ) => hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
 
-/**
- * Returns the text that a variant's promotion puts on a button for buying it. Returns `undefined` if the button keeps
- * its usual text.
- */
+/** Returns the text that a variant's promotion puts on a button, or `undefined` if the button keeps its usual text. */
 export function promotionButtonCaption(
   button: string,
   sku: Partial<MpPriceStock> = {},

@@ -32,10 +32,8 @@ const combinePartText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
 export type Product = ReturnType<typeof useProduct>
 
 /**
- * Returns the product of a page, and the variant that the shopper is looking at. Price, stock and buttons all depend on
- * this one variant, so that they can't contradict each other.
- * A product with variants is a series. Only its variants can be bought, not the series itself. In names such as
- * `skuId`, "sku" means a variant.
+ * Returns the product of a page, and the variant that the shopper is looking at, on which price, stock and buttons
+ * depend. A product with variants is a series: only its variants can be bought.
  */
 export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesType: number }) {
   const query = useRoute<PageParams['ProductDetail']>().value
@@ -48,11 +46,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const hermes = promotion ?? promotionInQuery(query)
 
   /**
-   * Station where the shopper picks up the goods of a neighbours' purchase, in which neighbours order together.
-   * `undefined` until the station has loaded.
+   * Station where the shopper picks up the goods of a neighbours' purchase. `undefined` until the station has loaded.
    */
   const station = shallowRef<ProductPlace>()
-  /** Returns the place whose region determines price and stock. */
   const placeForPrices = () => station.value ?? getMapInfo()
   /**
    * Returns region and login as one text. Prices depend on both, and both may change while the shopper is on another
@@ -87,8 +83,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
   /**
-   * Id that reviews, questions and sales are recorded under. For a variant, this is the id of its series (the product
-   * with all its variants), which is known only when the product has loaded.
+   * Id under which reviews, questions and sales are recorded. For a variant, this is the id of its series (the product
+   * with all its variants).
    */
   const mainMpId = computed(() => productInfo.value.productVO?.merchantProductId ?? mpId.value)
   const isSeries = computed(() => typeOfProduct.value === productTypes.series)
@@ -131,10 +127,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const beginPriceRequest = newestOnly()
   let pricedRegionAndLogin: string | undefined
   let info: Promise<unknown> | undefined
-  /**
-   * Loads the price of the product and of all its variants for the shopper's current place. All of them are replaced at
-   * once.
-   */
+  /** Loads the price of the product and of all its variants for the shopper's current place. */
   async function loadPrice() {
     const isNewest = beginPriceRequest()
     const loadedStation = station.value ?? (await loadPickupStation(hermes))
@@ -191,10 +184,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     logUnlessRefused('product', error)
   }
 
-  /**
-   * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
-   * of the page meanwhile.
-   */
+  /** Reports that the price couldn't be loaded, and repeats the request in the background. */
   async function reportAndRetryPrice(error: unknown, report: typeof logUnlessRefused) {
     await info
     report('product price', error)
@@ -215,8 +205,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     }
   }
   /**
-   * Loads the product and its price. If that fails, a product that was loaded earlier stays on the page.
-   * `maxWait` is the longest time in ms to wait for the price. A later price is added when it arrives.
+   * Loads the product and its price. `maxWait` is the longest time in ms to wait for the price. A later price is added
+   * when it arrives.
    */
   async function load(maxWait?: number) {
     /** Reports a missing price. Shoppers see a message about it only when the page opens, and not when it reloads. */
