@@ -20,8 +20,8 @@ export interface ComboChoice {
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
 /**
- * Returns how many pieces of a product each set of a combo can contain if the shopper buys `sets` sets and the stock
- * has to be enough for all of them. Infinity if the stock isn't known.
+ * Returns how many pieces of a product can be in each of `sets` sets of a combo, so that the stock is enough for all of
+ * them. Infinity if the stock isn't known.
  */
 export const availablePiecesPerSet = ({ stockNum }: ComboGoods, sets: number) =>
   Math.floor(limitOrInfinity(stockNum) / sets)
@@ -41,7 +41,7 @@ export const isComboSoldOut = (combo: Combo, sets = 1) =>
   isPartSoldOut(combo.mainProductInfo, false, sets) ||
   (isFixedCombo(combo) && combo.productList.some((goods) => isPartSoldOut(goods, true, sets)))
 
-/** Returns the parts of a combo by group. The popup shows each group on its own. */
+/** Returns the parts of a combo by group, as the popup shows them. */
 export function comboGroups({ productList }: Combo) {
   const levelOf = ({ level }: ComboGoods) => String(level ?? '')
   const levels = [...new Set(productList.map(levelOf))].sort((a, b) => Number(a) - Number(b))
@@ -89,10 +89,7 @@ export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHe
   return { hermesId: combo.hermesId, groupList: groupList.filter(({ packageList }) => packageList.length) }
 }
 
-/**
- * Returns the page of a product in a combo. The data that are known here are passed on, so that the page can show them
- * at once.
- */
+/** Returns the page of a product in a combo, with the data that are already known. */
 export const comboGoodsPage = ({ parentId, storeMpId, chineseName, mainPictureUrl, salePriceWithTax }: ComboGoods) => ({
   name: 'ProductDetail' as const,
   params: productParams(storeMpId, parentId),
