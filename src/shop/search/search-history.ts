@@ -19,8 +19,8 @@ const historyTypeByPage: Record<number, number> = {
 export const historyTypeOf = (pageType: number): number => historyTypeByPage[pageType] ?? searchHistoryTypes.community
 
 /**
- * Returns the id under which the server saves the searches of this phone. Anybody with the id can read these searches.
- * The id is therefore random, and a logout deletes it.
+ * Returns the id under which the server saves the searches of this phone. It is random, and deleted by a logout, since
+ * anybody with the id can read the searches.
  */
 export function searchGuid(): string {
   const saved = minCache.get('searchGuid')

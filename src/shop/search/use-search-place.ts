@@ -3,9 +3,8 @@ import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
 /**
- * Returns the place for which a search is made. The place is updated when the shopper comes back to the page, and when
- * `updatePlace` is called. If the shopper still shops for the same place, the object stays the same, so that no new
- * search starts.
+ * Returns the place for which a search is made, and updates it when the shopper comes back to the page. If the place is
+ * still the same, so is the object, and no new search starts.
  */
 export function useSearchPlace() {
   const place = shallowRef(getMapInfo())

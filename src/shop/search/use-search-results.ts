@@ -28,16 +28,13 @@ interface SearchOptions {
   hasStore: boolean
   /** Settings for requesting the prices of the goods. */
   prices: { isPoints: boolean; isForGroup: boolean }
-  /**
-   * Neighbours' purchase in which the goods are bought. This is a promotion in which the people of a neighbourhood buy
-   * together.
-   */
+  /** Neighbours' purchase in which the goods are bought. */
   group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
 
 /**
- * Returns the neighbours' purchase in which a product is bought. If the page doesn't know the id or the subtype of this
- * purchase, they come from the product's row or its price.
+ * Returns the neighbours' purchase in which a product is bought. An id or subtype that the page doesn't know comes from
+ * the product's row or its price.
  */
 const neighbourPurchaseOf = (
   row: SearchGoods,
@@ -54,15 +51,13 @@ const neighbourPurchaseOf = (
 })
 
 /**
- * Returns the goods or stores that match a search, page by page. When the search changes, the list starts again from
- * the first page, and late responses to the old search are ignored.
- * Rows are shown at once. Prices and other details are written onto them when they arrive.
+ * Returns the goods or stores that match a search, page by page. Prices and other details are added when they arrive.
  */
 export function useSearchResults(getOptions: () => SearchOptions) {
   const options = computed(getOptions)
   /**
-   * Data about the whole search, such as the sort orders. They come from the first page, since later pages may not
-   * contain them. Only the suggested store and the suggested keywords may come from a later page.
+   * Data about the whole search, such as the sort orders. They come from the first page, except for the suggested store
+   * and keywords.
    */
   const facts = shallowRef<Partial<SearchResult>>({})
   /** Store that is shown above the goods. `undefined` while the store is still loading, `null` if there is none. */
@@ -164,10 +159,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     return store
   }
 
-  /**
-   * Loads the store that sells the first product, with the details from the store's own page. If the first product
-   * names no store, uses the store that the search recommends.
-   */
+  /** Loads the store that sells the first product or, if it names none, the store that the search recommends. */
   async function loadRecommendedStore(
     { productList = [], recommendStore: recommended }: Partial<SearchResult>,
     isNewest: () => boolean,
@@ -196,8 +188,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   const list = computed(() => (options.value.type ? stores : goods))
   const page = usePage()
   function startSearch(before?: SearchOptions) {
-    // Keeps the sort orders of the last search, so that the menu doesn't flicker. After a change between goods and
-    // stores, the old sort orders are removed, since goods and stores have different ones.
+    // Keeps the sort orders of the last search, so that the menu doesn't flicker. Goods and stores have different ones.
     facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()
