@@ -8,10 +8,7 @@ import wechat from '~icons/mingcute/wechat-fill'
 import type { ShareCard } from '@/kit/share'
 
 export interface ShareChannel {
-  /**
-   * Name of the channel by which the shopper shares something. The retailer's settings use the same names. Only
-   * `download` isn't among them.
-   */
+  /** Name of the channel, as in the retailer's settings. Only `download` isn't among them. */
   name: string
   text: string
   icon: Component

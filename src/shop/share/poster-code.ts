@@ -9,10 +9,7 @@ interface PosterCodeOptions {
   bizType: number
   /** Id of the thing that the code opens. Some kinds need a record instead. */
   bizValue: Id | object
-  /**
-   * Path of the page that the code opens in the retailer's mini-program. The app has a page with the same path, for
-   * codes that its own scanner reads. The default page forwards to the thing's own page.
-   */
+  /** Path of the page that the code opens, in the retailer's mini-program or after a scan by this app. */
   page?: string
   shareCode?: string
 }

@@ -21,8 +21,8 @@ const positionBelowTitle =
   (_: PosterBox, { goodsTitle }: NamedBoxes) => ({ x, y: goodsTitle.ey + gap })
 
 /**
- * Adds a parameter to a picture's url, so that the browser loads the picture again. Otherwise, the browser may use a
- * cached copy that it doesn't allow to be drawn on a canvas.
+ * Adds a parameter to a picture's url, since the browser may hold a cached copy that it doesn't allow to be drawn on a
+ * canvas.
  */
 const uncachedUrl = (url = '') => (/^https?:/.test(url) ? `${url}${url.includes('?') ? '&' : '?'}t=${Date.now()}` : url)
 

@@ -7,9 +7,8 @@ import { parseRecord } from '@/utils/request/json-text'
 import { loadPosterCode } from './poster-code'
 
 /**
- * Returns functions that load the data for sharing something. Each of them sends its request when it is first called,
- * and then keeps the result. After a failure, the next call repeats the request.
- * No request is sent for share data that the page knows already.
+ * Returns functions that load the data for sharing something. Each of them sends its request only once, unless it
+ * fails.
  */
 export function createShareSource(type: number, bizValue: Id, getKnownShare?: () => ShareData) {
   const getShare = loadOnce(async () => getKnownShare?.() ?? useShareInit({ bizValue, type }))

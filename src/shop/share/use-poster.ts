@@ -1,7 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { PosterCanvas, type PosterItem } from '@/utils/picture'
 
-/** Describes a poster that is to be drawn. */
 export interface PosterPlan {
   width: number
   height: number
