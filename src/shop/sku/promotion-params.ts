@@ -11,8 +11,8 @@ export const promotionTypeOf = (hermes?: HermesContext) =>
 
 const typesWithOwnPrice: (number | undefined)[] = [HermesType.groupBuy, HermesType.bargain, HermesType.trial]
 /**
- * Returns the promotion in which a variant is bought. Group purchases, bargains and trials may not include this
- * variant, or no longer include it. The result is then `undefined`, and the variant is bought as on any other page.
+ * Returns the promotion in which a variant is bought, or `undefined` if the group purchase, bargain or trial doesn't
+ * include this variant.
  */
 export const promotionForVariant = (sku: KnownGoods, hermes?: HermesContext) =>
   typesWithOwnPrice.includes(promotionTypeOf(hermes)) && promotionTypeOf(hermes) !== sku.hermesType ? undefined : hermes

@@ -52,17 +52,17 @@ export interface SkuSettings {
   goods?: KnownGoods
   canAddCart?: boolean
   canAreaNotSale?: boolean | number
-  /** Groups of options, such as colours and sizes. Needed only without the product's id (`mpId`). */
+  /** Groups of options, such as colours and sizes. Needed only without `mpId`. */
   specList?: SpecGroup[]
-  /** Variants of the product. Needed only without the product's id (`mpId`). */
+  /** Variants of the product. Needed only without `mpId`. */
   specCombinationList?: SpecCombination[]
-  /** Extras that can be added to the product. Needed only without the product's id (`mpId`). */
+  /** Extras that can be added to the product. Needed only without `mpId`. */
   specMaterialList?: SpecMaterialGroup[]
-  /** Parts of a combined product. Needed only without the product's id (`mpId`). */
+  /** Parts of a combined product. Needed only without `mpId`. */
   specCombineList?: CombineGroup[]
   /**
    * Kind of combined product. 0 means that the parts are fixed, 1 that the shopper chooses them. Needed only without
-   * the product's id (`mpId`).
+   * `mpId`.
    */
   combineType?: Id
 }
@@ -98,7 +98,7 @@ export const businessTypeOf = (...types: (number | undefined)[]) =>
 
 /**
  * Returns the stock of a combined product, which is the stock of its scarcest part. The result is an empty object if no
- * part's stock is known. `loadSkuGoods` prefers the stock in the price response, if there is one.
+ * part's stock is known.
  */
 function stockOfParts(groups: CombineGroup[]) {
   const stocks = knownStocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
@@ -126,10 +126,7 @@ export function goodsInSettings({ goods: passedGoods = {}, ...given }: SkuSettin
 /** Default values for fields that are missing in a price response. */
 const priceDefaults = { stockNum: 0, canAddCart: false }
 
-/**
- * Loads everything that the shopper can choose for a product, with the prices and the stock for `place`. The result
- * replaces the old data as a whole, since prices, stock and options belong together.
- */
+/** Loads everything that the shopper can choose for a product, with the prices and the stock for `place`. */
 export async function loadSkuGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId

@@ -169,8 +169,7 @@ async function openArrivalNotice(router: Router, mpId: Id, areaCode?: Id) {
 
 /**
  * Functions for the add-to-cart sheet. They convert a product's data into options, and the shopper's choice into params
- * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons. Combos (goods that are sold
- * together) and live rooms use some of these actions, too.
+ * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons.
  */
 export const skuHelpers = {
   getSpecList,

@@ -69,11 +69,8 @@ export class AdjoinMatrix {
 }
 
 /**
- * Finds the options that still lead to a variant, after the shopper has chosen options in other groups.
- * Example: a shirt is sold in red S, red M and blue M. After a tap on "blue", "S" must be disabled, since no variant
- * has both. The table has a row and a column for each option, and its cells contain the variants that have both
- * options. An option can be chosen if at least one variant has it together with all options that are chosen in the
- * other groups.
+ * Finds the options that still lead to a variant, after the shopper has chosen options in other groups. Example: a
+ * shirt is sold in red S, red M and blue M. After a tap on "blue", "S" must be disabled, since no variant has both.
  */
 export class SkuSpecMatrix extends AdjoinMatrix {
   constructor(

@@ -36,8 +36,8 @@ function purchaseLimitOf({ hermesId, hermesStockNum, limitRule, ...price }: Part
 export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
   const isPoints = computed(() => isPointsPage(settings))
   /**
-   * Codes of the options that the shopper has chosen, or `undefined` before the first choice. Until then, the sheet
-   * shows the options of the variant `settings.skuId` as chosen.
+   * Codes of the options that the shopper has chosen. Before the first choice, this is `undefined`, and the sheet shows
+   * the variant `settings.skuId` as chosen.
    */
   const chosenSpecs = shallowRef<string[]>()
   const chosenMaterialIds = shallowRef<Id[]>([])

@@ -70,10 +70,7 @@ interface BeltSubject {
   areaCode?: Id
 }
 
-/**
- * Loads the promotion of a variant or product. `belt` contains the promotion. It is `undefined` until the response
- * arrives, and again when another variant is chosen.
- */
+/** Loads the promotion of a variant or product as `belt`, which is `undefined` until the response arrives. */
 export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
   let beltRequest: Promise<unknown> = Promise.resolve()
