@@ -177,7 +177,6 @@ export async function composeText(page: Page, text: string) {
 /** Returns a mobile number that no other story uses. */
 export const newMobileNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 
-/** Opens a page on top of the current one. */
 export const openPage = (page: Page, name: PageName, params: object = {}) =>
   page.evaluate((target) => window.$utils.router.push(target), { name, params })
 
@@ -195,7 +194,6 @@ export const namesOfOpenPages = (page: Page): Promise<string[]> =>
 
 export const topPageName = async (page: Page) => (await namesOfOpenPages(page)).at(-1)
 
-/** Returns the query with which the page on top was opened. */
 export const topPageQuery = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => window.$utils.router.currentRoute.query)
 
@@ -241,7 +239,6 @@ export async function expireAndRenewLogin(page: Page, mobile: string) {
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
-/** Makes the product page consist of these blocks only. */
 export const setProductBlocks = (sandbox: Sandbox, ...blocks: string[]) => {
   const moduleList = blocks.map((templateCode, id) => ({ id, templateCode, templateVariable: {} }))
   const path = '/api/frontapi/cms/page/release/get'

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import { pageNamed } from '../shopper'
 
-/** Opens a product's page and goes on to its checkout. */
 export async function openCheckoutFromProduct(page: Page, mpId: number) {
   await page.goto(`/#/product/detail?mpId=${mpId}`)
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()

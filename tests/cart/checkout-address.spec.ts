@@ -21,7 +21,6 @@ import { openCheckoutOf, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
 
-/** Deletes an address in the open list of addresses. */
 async function deleteInList(page: Page, street: string) {
   const row = pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
   await row.getByText('删除', { exact: true }).dispatchEvent('click')
@@ -29,7 +28,6 @@ async function deleteInList(page: Page, street: string) {
   await expect(row).toHaveCount(0)
 }
 
-/** Deletes an address without the app, as if the member did it on another phone. */
 async function deleteOnOtherPhone(page: Page, street: string) {
   const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!

@@ -19,7 +19,6 @@ import { openCheckoutOf, openCheckoutFromProduct, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(productByName)
 
-/** Opens the checkout of a frying pan, for a member with addresses. */
 async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -53,8 +52,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   const submittedSessionIds = async () => (await sentSubmissions()).map(({ body }) => body.sessionId)
   const [first, again, ...others] = await submittedSessionIds()
   expect([again, ...others]).toEqual([first])
-  // A maker is a member who earns by recommending goods. The order names the maker who brought the shopper here,
-  // although this maker has shared none of these goods.
+  // The order names the maker who brought the shopper here, although this maker has shared none of these goods.
   expect((await sentSubmissions())[0].body.extField1).toBe('800000')
 
   // A second order of the same goods is a new purchase, even if the app was closed as soon as the payment page

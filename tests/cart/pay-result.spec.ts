@@ -115,8 +115,7 @@ test('if a group fills up during the payment, the member is told so and gets a n
 
   await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
-  // The app also offers the shopper to become a maker, who earns by recommending goods. This offer must not replace the
-  // message about the group.
+  // The app also offers the shopper to become a maker. This offer must not replace the message about the group.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
   await sandbox.planResponse({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()

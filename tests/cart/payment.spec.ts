@@ -113,7 +113,7 @@ test('leaving the cashier shows the new unpaid order, even if the list of orders
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // Neighbours' purchases (`source` 17), in which neighbours order together, have their own list of orders.
+  // Neighbours' purchases (`source` 17) have their own list of orders.
   for (const [params, hasReloaded] of [
     [{ status: '1060' }, false],
     [{ status: '1060' }, true],

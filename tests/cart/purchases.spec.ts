@@ -38,7 +38,6 @@ async function openCheckoutFromCart(page: Page, { name, skus }: typeof pan, line
   await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
 
-/** Opens the checkout of a frying pan, for a new member with addresses. */
 async function openPanCheckout(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

@@ -110,8 +110,8 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
   async function expectGroupToFillBox(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
-    // Returns by how many px the box is higher than the shown group. These are 16 px of the box itself, and the margins
-    // of the group's blocks.
+    // Returns the height in px that the group leaves empty in its box: 16 px of the box itself, and the margins of the
+    // group's blocks.
     const emptySpaceBelow = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
     await expect.poll(async () => Math.abs((await emptySpaceBelow()) - 24)).toBeLessThan(10)

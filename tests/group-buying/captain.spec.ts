@@ -15,10 +15,7 @@ import {
 
 const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 
-/**
- * Approves or refuses the member's application, as the retailer's staff does. The member wants to become a captain, who
- * hands out the goods that neighbours have ordered together.
- */
+/** Approves or refuses the member's application to become a captain, as the retailer's staff does. */
 async function decideOnApplication(page: Page, sandbox: Sandbox, decision: string) {
   const { captainInfo } = await getFromServer(page, '/hermes-web/frontapi/mine/captain/get')
   await sandbox.press('captains', captainInfo.id, decision)

@@ -17,8 +17,8 @@ import {
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
 /**
- * Orders goods as a neighbour, and sends them to the station of the demo captain, who hands them out. `num` must differ
- * between stories, since they find their parcels by the number of pieces.
+ * Orders goods as a neighbour, and sends them to the station of the demo captain. `num` must differ between stories,
+ * since they find their parcels by the number of pieces.
  */
 async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
   const hermesId = 2900005

@@ -19,9 +19,8 @@ import {
 const makerInfo = '/agent-web/api/makerApi/getMakerInfoByUserId'
 
 /**
- * Requests for records that only some members have, such as those of a captain, who hands out the goods that neighbours
- * have ordered together. Services may refuse these requests to other members. Each path stands with the name of a field
- * that an existing record contains.
+ * Requests for records that only some members have, such as those of a captain. Services may refuse these requests to
+ * other members. Each path stands with the name of a field that an existing record contains.
  */
 const ownRecords = {
   [makerInfo]: 'makerStatus',
@@ -78,7 +77,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   await pageNamed(page, 'CommunityGrouponMine').getByRole('button', { name: '申请成为团长' }).tap()
   await expect(pageNamed(page, 'MyCaptainApply').getByPlaceholder('请输入姓名')).toBeVisible()
 
-  // The maker, a member who earns by recommending goods, opens their own link on another phone.
+  // The maker opens their own link on another phone.
   const { makerNum, id } = await getFromServer(page, makerInfo)
   await sandbox.logIn(otherPhone, { mobile })
   const goods = productByName('智能护眼台灯')

@@ -18,7 +18,6 @@ import { placeOrder } from './place-order'
 const name = '手工拉面'
 const { id: productId } = productByName(name)
 
-/** Places an order that is then paid, sent and received. Returns its code. */
 async function placeReceivedOrder(
   page: Page,
   sandbox: Sandbox,

@@ -300,8 +300,7 @@ test('a new delivery address on the product page reloads the recommended and sim
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
-  // Commissions, which members earn by recommending goods, are requested last: once at the start, and once more when
-  // the page is first shown and idle.
+  // Commissions are requested last: once at the start, and once more when the page is first shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
   await expect.poll(() => requestedListsFor('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()

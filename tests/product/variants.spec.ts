@@ -8,9 +8,7 @@ const bedding = productByName('全棉四件套')
 /** Last variant. Its colour and size differ from those of the preselected variant, and its price is higher. */
 const wanted = bedding.skus.at(-1)!
 
-/**
- * Changes the search results: as by some services, a product with variants is listed by the variant that matches best.
- */
+/** Lists a variant in place of its product in the search results, as some services do. */
 const listVariantInSearch = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const response = await (await route.fetch()).json()
