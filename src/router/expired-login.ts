@@ -50,8 +50,8 @@ function saveExpiredLogin(now?: ExpiredLogin) {
 }
 
 /**
- * Whether the server has ended a login, and the app keeps the member's data for their next login. Until a new login is
- * complete or the member logs out, the phone counts as used by the same member.
+ * Whether the server has ended a login, and no new one is complete yet. The phone then still counts as used by the same
+ * member.
  */
 export const awaitsNewLogin = () => !!expiredLogin.value
 
@@ -64,8 +64,8 @@ function isSameMember({ memberId, mobile }: ExpiredLogin): boolean {
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
 /**
- * Whether the server has ended a login, and the app doesn't know yet that the same member has logged in again. The app
- * may need the member's record for this, which loads after the new login.
+ * Whether the server has ended a login, and the same member isn't known to be back yet. After a new login, this may
+ * take until the member's record has loaded.
  */
 export const awaitsSameMember = () => !!expiredLogin.value && !isSameMember(expiredLogin.value)
 

@@ -48,9 +48,8 @@ const waitAtMostASecond = (requests: unknown[]) => Promise.race([Promise.all(req
  * yet.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
-  // Whether a store still has to be chosen. If the app shows a single store instead of the whole mall, it can't show
-  // goods before this store is chosen. The home page chooses the store, but a shopper who follows a link skips the home
-  // page.
+  // If the app shows a single store instead of the whole mall, it needs to know this store before it can show goods.
+  // The home page chooses the store, but a shopper who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return checkAccess(to, page)
   return waitAtMostASecond([ensureStoreChosenOnce()]).then(() => checkAccess(to, page))
@@ -66,7 +65,7 @@ function checkAccess(to: Route, { needsLogin }: PageRecord): Target | void | Pro
   if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? loginTargetFor(to) : undefined
   // Leads members from a maker's poster to the tab "我的". The poster invites people to register, and members already
-  // have an account. A maker earns income by recommending goods.
+  // have an account.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : loadMember()
   if (!needsLogin) return

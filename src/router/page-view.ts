@@ -16,7 +16,6 @@ function trackedUrlOf({ aliasPath, query }: Route): string {
   return [aliasPath, ids.join('&')].filter(Boolean).join('?')
 }
 
-/** Reports to the retailer's statistics that a page was opened. */
 export function trackPageView(to: Route, from: Route): void {
   globalData.locationUrl = { locationUrlFrom: trackedUrlOf(from), locationUrlTo: trackedUrlOf(to), routerName: to.name }
 

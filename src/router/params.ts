@@ -38,16 +38,10 @@ interface SearchScope {
   placeholder?: string
   storeId?: string
   promotionId?: string
-  /**
-   * Id of the neighbours' purchase in which the promotion's goods are bought. Neighbours order together there, and pick
-   * up the goods from a captain.
-   */
+  /** Id of the neighbours' purchase in which the promotion's goods are bought. */
   groupId?: Id
   hermesId?: string
-  /**
-   * Code of the captain's group to which the shopper was invited, in a neighbours' purchase. The shopper's purchases
-   * count for this group.
-   */
+  /** Code of the captain's group to which the shopper was invited. The shopper's purchases count for this group. */
   hermesOrderCode?: string
 }
 

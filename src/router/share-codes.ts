@@ -133,9 +133,8 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
 }
 
 /**
- * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. In such a purchase, neighbours
- * order together. If the shopper has typed something on an open page, the invitation waits until they go to the home
- * page themselves.
+ * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. If the shopper has typed
+ * something on an open page, the invitation waits until they go to the home page themselves.
  */
 function openHomeForInvitation() {
   const isElsewhere =

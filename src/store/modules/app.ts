@@ -5,8 +5,7 @@ import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
 /**
- * Data about the member that the tab "我的" shows: the level, and whether the member is a gold maker. Makers earn income
- * by recommending goods. Empty for guests.
+ * Data about the member that the tab "我的" shows: the level, and whether the member is a gold maker. Empty for guests.
  */
 export interface MemberInfo {
   memberLevelName?: string
@@ -14,7 +13,7 @@ export interface MemberInfo {
   [field: string]: unknown
 }
 
-/** Invitation to a neighbours' purchase, in which neighbours buy together through a captain. */
+/** Invitation to a neighbours' purchase. */
 export interface GroupPopupInfo {
   hermesId?: string | number
   groupCode?: string

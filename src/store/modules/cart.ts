@@ -28,8 +28,8 @@ export interface AddCartParams {
   /** Data about the product that the page already shows. The sheet uses them until its own data are loaded. */
   goods?: KnownGoods
   /**
-   * Promotion in which the product is bought. With `confirm` and `select`, only a neighbours' purchase is possible, in
-   * which neighbours order together. For any other promotion, the button "确定" would buy the product.
+   * Promotion in which the product is bought. With `confirm` and `select`, only a neighbours' purchase is possible. For
+   * any other promotion, the button "确定" would buy the product.
    */
   hermes?: HermesContext
   /** Ids (`storeMpId`) of the extras that are chosen at first. */
@@ -80,7 +80,7 @@ export const useCartStore = defineStore('cart', {
     show: false,
     params: { mpId: 0, skuId: 0, materialGroupList: [], action: 'cart' } as AddCartParams,
     count: 0,
-    /** Number of goods in the cart for neighbours' purchases, in which neighbours buy together through a captain. */
+    /** Number of goods in the cart for neighbours' purchases. */
     count2: 0,
     /** Latest content of each cart, by the cart's kind. A cart's page shows it until the current content has loaded. */
     records: {} as Record<string, CartInfo>,
