@@ -9,9 +9,9 @@ const config: CapacitorConfig = {
   appendUserAgent: 'Lumeno',
   backgroundColor: background,
   plugins: {
-    // The app draws beneath the system's bars, whose text is dark.
+    // The app draws beneath the system's bars. LIGHT means dark text on them.
     SystemBars: { insetsHandling: 'css', initialViewportFitValueHint: 'cover', style: 'LIGHT' },
-    // Closed by the app itself, as soon as the first page is drawn.
+    // The app itself closes the splash screen, as soon as its first page is drawn.
     SplashScreen: { launchAutoHide: false, launchFadeOutDuration: 0, backgroundColor: background },
   },
 }

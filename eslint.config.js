@@ -1,7 +1,7 @@
 import parser from '@typescript-eslint/parser'
 import vue from 'eslint-plugin-vue'
 
-// oxlint reads the scripts and vue-tsc the types; what only the templates show is checked here.
+// Checks the templates. `oxlint` checks the scripts, and `vue-tsc` the types.
 export default [
   { ignores: ['dist', 'android', 'ios'] },
   ...vue.configs['flat/essential'],
@@ -11,7 +11,8 @@ export default [
     rules: {
       'vue/multi-word-component-names': 'off',
       'vue/v-bind-style': ['error', 'shorthand', { sameNameShorthand: 'always' }],
-      // An Enter may belong to the keyboard, which ends a word by it: that one is no key press.
+      // Enter also ends a half-written word, such as in pinyin. `keydown` reports this Enter, too, while `keypress`
+      // doesn't.
       'vue/no-restricted-syntax': [
         'error',
         {
@@ -24,7 +25,7 @@ export default [
           message: 'Use useInputHandler: v-model leaves out the word that is being written.',
         },
       ],
-      // Markup of the server could act in our name.
+      // The server's HTML may contain scripts, so one of these functions has to remove them.
       'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|safePostHtml)\\(' }],
     },
   },

@@ -3,7 +3,8 @@ import { cpus } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 
-// A browser's processes talk all the time. On a virtual machine that costs a fifth less within one core.
+// Keeps each browser on one core. Its processes exchange messages all the time, which takes a fifth less time this way
+// on a virtual machine.
 const worker = process.env.TEST_PARALLEL_INDEX
 if (worker && process.platform === 'linux') {
   const core = Number(worker) % cpus().length
@@ -20,14 +21,15 @@ export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
   workers: '100%',
-  // One hiccup of a shared machine among a hundred stories: the report still names it as flaky.
+  // In CI, a failed story is repeated, since a shared machine may be busy for a moment. The report calls such a story
+  // flaky.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  // A busy machine is slow, not wrong.
+  // Long timeouts, since pages load slowly on a busy machine.
   timeout: 60_000,
   expect: { timeout: 15_000 },
   use: {
-    // Pictures of each step would double the time of the stories.
+    // Traces contain no pictures, since these would double the time of the stories.
     trace: { mode: 'retain-on-failure', snapshots: false, screenshots: false, sources: false },
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },
@@ -38,7 +40,7 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     launchOptions: {
       executablePath,
-      // The app in a phone knows its back end by the address that it was built with.
+      // The phone app is built for a back end at `shop.lumeno.test`. This address leads to the sandbox here.
       args: [
         `--host-resolver-rules=MAP shop.lumeno.test 127.0.0.1:${port}`,
         `--ip-address-space-overrides=127.0.0.1:${port}=public`,

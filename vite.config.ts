@@ -14,7 +14,8 @@ import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
 import { shownTexts } from './scripts/vite/shown-texts.ts'
 
 /**
- * Given a single worker, vitest would run all units in one window, where each finds what the others have left there.
+ * Makes vitest use at least two workers. A single one would run all test files in the same `window`, where each finds
+ * what the others have left.
  */
 const severalWorkers: Plugin = {
   name: 'several-workers',
@@ -29,11 +30,11 @@ export default defineConfig({
     vue({ features: { optionsAPI: false } }),
     shownTexts(),
     busyButtons(),
-    // Finds <mButton> by its file src/components/**/mButton.vue, for each page by itself.
+    // Imports the component of a tag: `<mButton>` is the mButton.vue in src/components/.
     components({ dirs: ['src/components', 'src/shop'], dts: 'src/components.d.ts', directives: false }),
     icons({
       compiler: 'vue3',
-      // The text or label beside an icon says what it means.
+      // Hides icons from screen readers, since the text or label beside an icon says what it means.
       iconCustomizer: (_set, _icon, props) => void (props['aria-hidden'] = 'true'),
     }),
     firstScreen(),
@@ -46,20 +47,20 @@ export default defineConfig({
   server: { port: Number(process.env.PORT ?? 8080), host: true },
   build: {
     target: buildTarget,
-    chunkSizeWarningLimit: 400, // the largest are fetched when first used
+    chunkSizeWarningLimit: 400, // the largest files load only when they are first needed
     modulePreload: { polyfill: false },
     rolldownOptions: {
       checks: {
-        ineffectiveDynamicImport: false, // the first pages stand in the page table too
-        bundlerTimings: false, // on a slow machine they look like a fault
+        ineffectiveDynamicImport: false, // the page table imports the first pages, too, although they load at the start anyway
+        bundlerTimings: false, // on a slow machine, these warnings look like a fault
       },
-      // Who imports one hook doesn't need the others.
+      // Leaves out hooks that a page doesn't use, although src/hooks/index.ts exports all of them together.
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
       output: {
         codeSplitting: {
-          // One file for the first screen, one for the blocks below it and one for what many pages need: many small
-          // ones keep a slow network waiting. What up to four pages share would burden all others; it lies in one file
-          // for each feature and each room of the shop.
+          // On a slow network, a few large files load faster than many small ones. So there is one for the first
+          // screen, one for the retailer's blocks, and one for code that at least five files use. Code that fewer files
+          // share is in one file per feature, since most pages don't need it.
           groups: [
             { name: 'first', test: /[\\/]src[\\/]main\.ts$/, priority: 1 },
             { name: 'blocks', test: /[\\/]cms[\\/]block-files\.ts$/ },
@@ -75,7 +76,7 @@ export default defineConfig({
     },
   },
   test: {
-    testTimeout: 30_000, // a busy machine is no fault
+    testTimeout: 30_000, // for busy machines
     hookTimeout: 30_000,
     projects: [
       {
@@ -85,7 +86,7 @@ export default defineConfig({
           include: ['{src,scripts}/**/*.test.ts'],
           setupFiles: 'src/test-setup.ts',
           environment: 'happy-dom',
-          pool: 'vmThreads', // a window of its own for each file, in a quarter of the time
+          pool: 'vmThreads', // gives each test file a `window` of its own, in a quarter of the usual time
         },
       },
       {
@@ -96,7 +97,7 @@ export default defineConfig({
           setupFiles: 'sandbox/test-setup.ts',
           env: { SANDBOX_TIME: '2026-06-10T10:30:00+08:00' },
           pool: 'threads',
-          isolate: false, // the world takes longer to load than most tests
+          isolate: false, // loading the sandbox's records takes longer than most tests
         },
       },
     ],

@@ -80,14 +80,13 @@ const sandbox = new Map(
     return [file, found.filter(Boolean)]
   }),
 )
-/** Files whose imports are already checked. */
-const followed = new Set()
+const checkedFiles = new Set()
 function findCircle(file, path = []) {
   if (path.includes(file))
     return faults.push(`a circle in sandbox/: ${[...path.slice(path.indexOf(file)), file].join(' → ')}`)
-  if (followed.has(file)) return
+  if (checkedFiles.has(file)) return
   for (const next of sandbox.get(file) ?? []) findCircle(next, [...path, file])
-  followed.add(file)
+  checkedFiles.add(file)
 }
 for (const file of sandbox.keys()) findCircle(file)
 
