@@ -263,10 +263,7 @@ declare module '@/kit/pages/page' {
     infordetail: { id?: Id }
     MyAccountNameSet: { nickname?: string }
     MyAccountSignatureSet: { value?: string }
-    /**
-     * Parameters of the page on which the shopper pays for an order, or for an equity card, which gives its owner
-     * benefits.
-     */
+    /** Parameters of the page on which the shopper pays for an order or an equity card. */
     OrderConfirmCashier: {
       /**
        * Code of the order. For an equity card it consists of the card's number, the buyer's id and a suffix, joined by

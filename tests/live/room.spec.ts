@@ -50,7 +50,7 @@ test('messages and likes reach all viewers of a live, and only those who are wat
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
   await page.waitForTimeout(500) // waits until the list has stopped gliding, since a tap would otherwise only stop it
-  // The button is pressed by a key, so the focus moves there from the field.
+  // Presses the button by a key, so that the focus leaves the field. The list must still show the new comment.
   await (await typeComment('', '我也想知道')).press('Enter')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
