@@ -278,9 +278,8 @@ export async function holdRequests(page: Page, path: string | RegExp, times?: nu
   return respond
 }
 /**
- * Taps a button before the response that it needs has arrived. The button shows that it is waiting, and continues after
- * the response, which `respond` lets through. Meanwhile, the page's clock is stopped. Otherwise, a busy machine would
- * use up the few seconds for which the button waits.
+ * Taps a button before the response that it needs has arrived, and checks that the button waits for this response,
+ * which `respond` lets through. The page's clock is stopped meanwhile, since the button waits only a few seconds.
  */
 export async function tapBeforeResponse(respond: () => void, target: Locator) {
   const { clock } = target.page()

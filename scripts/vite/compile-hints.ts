@@ -2,9 +2,8 @@ import type { Plugin } from 'vite'
 
 /**
  * Comment that makes some browsers compile a whole file while it is still loading. Otherwise the first tap that needs
- * the file would wait for the compiler.
- * The comment works only in a file's first line. It is left out of the first script, which must start sooner, and of
- * libraries, of which the app rarely runs all functions.
+ * the file would wait for the compiler. The comment works only in a file's first line. The first script doesn't get it,
+ * since it must start sooner, and neither do libraries, since the app uses only parts of them.
  */
 const hint = '//# allFunctionsCalledOnLoad\n'
 

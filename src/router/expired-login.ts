@@ -214,8 +214,8 @@ export function continueAfterLogin(page?: Page): void {
     return void (wasOpenBefore(destination) ? router.pushTab('Index') : router.replaceAll(toTarget(destination)))
 
   /**
-   * Whether an open page can be shown again as it is. This is so if the member had it open before, or if a guest has
-   * typed there. Any other page that a guest has opened is loaded again, as the member sees it.
+   * Whether an open page can be shown again as it is. Any other page loads again, since a guest has opened it, and the
+   * member may see other data there.
    */
   const canStayAsItIs = (beneath: Page) => beneath.hasUnsavedInput.value || wasOpenBefore(beneath.route.value)
   router.closeBeneath((beneath) => isLoginPage(beneath) || (isRequestedPage(beneath) && !canStayAsItIs(beneath)))

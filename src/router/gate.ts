@@ -16,9 +16,8 @@ export const loginTargetFor = (to: Pick<Route, 'name' | 'query'>): Target => ({
 })
 
 /**
- * Whether an open page is for members only. These are the pages with `needsLogin`, and the identity checks
- * (`UserAuth…`), except for a guest who has forgotten the password (`style` 2). `guard` lets guests open any identity
- * check.
+ * Whether an open page is for members only: a page with `needsLogin`, or an identity check (`UserAuth…`). Exception:
+ * the identity check of a guest who has forgotten the password (`style` 2).
  */
 export const isForMembers = ({ record, route }: Page): boolean =>
   !!record.needsLogin || (record.name.startsWith('UserAuth') && Number(route.value.query.style) !== 2)

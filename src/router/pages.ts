@@ -10,8 +10,8 @@ export type PageRow = [name: string, file: string, title: string, settings?: Set
 type PageFiles = Record<string, PageRecord['load']>
 
 /**
- * Whether a page is for members only, unless its row in the page table says something else. The names of most members'
- * pages begin with "My". A row can set `needsLogin` to false, such as for a page on which friends accept a gift.
+ * Whether a page is for members only, judged by its name. `needsLogin` in the page's row overrides this, such as for a
+ * page on which friends accept a gift.
  */
 const isMembersPage = (name: string) => /^my./i.test(name)
 

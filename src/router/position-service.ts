@@ -28,10 +28,9 @@ export async function ensureStoreChosen(): Promise<boolean> {
 }
 
 /**
- * Forgets the chosen store if it has closed for good, and returns whether it has. Nearly all requests contain the
- * chosen store, so they would fail from then on. A store whose own record is missing may be back soon. It counts as
- * closed only if the search for stores doesn't find it either. For a closed store, this search returns no rows, while
- * other requests fail.
+ * Forgets the chosen store if it has closed for good, and returns whether it has. Otherwise nearly all requests would
+ * fail, since they contain the store. Its own record may be missing only for a while, so the store counts as closed
+ * only if the search for stores doesn't find it either.
  */
 export async function forgetClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId

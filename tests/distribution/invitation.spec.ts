@@ -27,8 +27,8 @@ async function readPosterCode(page: Page, button: string) {
 }
 
 /**
- * Opens the link as a friend who is new to the shop. The friend closes the app, and registers after they have opened it
- * again. The friend then has addresses. Returns the friend's masked mobile number.
+ * Opens the link as a friend who is new to the shop, closes the app, and registers only after opening it again. The
+ * friend then has addresses. Returns the friend's masked mobile number.
  */
 async function registerFriend(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)

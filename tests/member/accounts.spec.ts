@@ -98,8 +98,7 @@ test('the daily sign-in earns its points once, even if the first try fails', asy
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })
-  // Waits until the button for today's sign-in is shown. The marks of earlier days don't show that the page has loaded,
-  // since there are none on the first day of a month.
+  // Waits for the button for today's sign-in, since the marks of earlier days are missing on the first day of a month.
   await expect(page.getByRole('button', { pressed: true })).toBeVisible()
   const before = await marks.count()
 

@@ -130,8 +130,8 @@ test('a checkout that was opened with an expired login shows its goods after the
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
   await buy.waitFor()
-  // Responds to these requests in place of the sandbox. Some services refuse such requests to guests, and the app would
-  // then notice the expired login before the checkout opens.
+  // Some services refuse these requests to guests. The app would then notice the expired login before the checkout
+  // opens, so the story itself sends the responses.
   await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
   await invalidateLogin(page)
   await buy.tap()

@@ -20,9 +20,8 @@ const models = {
 const makeError = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
 /**
- * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
- * get their response from `responses`. Without an entry there, calls about permissions get the state of the
- * permissions, and all others get an empty response. A call fails if the phone's plugins don't have its method.
+ * Creates a simulated phone, whose owner grants all permissions except those in `refused`. `responses` contains the
+ * responses to the app's calls. A call fails if the phone's plugins don't have its method.
  */
 export function createNativeSide(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()

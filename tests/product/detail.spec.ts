@@ -160,8 +160,8 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    // Waits for all responses, since each can set the app's clock to the server's time. Below, only the page's clock is
-    // moved on. A response after that would set the app's clock back, and the promotion wouldn't end.
+    // Waits for all responses. A later one would set the app's clock back to the server's time, and the promotion
+    // wouldn't end.
     await page.waitForLoadState('networkidle')
     isOver = true
     await page.clock.fastForward(tenMinutes + 60_000)

@@ -29,8 +29,8 @@ test('a trial that ends while its page is open can no longer be applied for', as
   await page.goto((await loadFirstTrial(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })
   await expect(apply).toBeVisible()
-  // Waits for all responses. Only the page's clock is moved on below, not the server's. So a late response would set
-  // the app's clock back before the trial ends.
+  // Waits for all responses. A later one would set the app's clock back to the server's time, and the trial wouldn't
+  // end.
   await page.waitForLoadState('networkidle')
   await page.clock.fastForward(660_000)
   await expect(page.getByText('该活动已结束！')).toBeVisible()

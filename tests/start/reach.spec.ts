@@ -5,9 +5,9 @@ import { drag, expect, getFromServer, openApp, openPage, pageNamed, test } from 
 test.use({ viewport: { width: 360, height: 560 } })
 
 /**
- * Returns the texts on the top page that no finger can scroll into view, since they lie below the edge of an element
- * that doesn't scroll. Playwright's own taps would reach these texts all the same. With `ignoresScrolling`, all
- * elements count as if they didn't scroll. This shows whether the page is long enough for this test.
+ * Returns the texts on the top page that no finger can scroll into view, although Playwright's own taps would reach
+ * them. With `ignoresScrolling`, all elements count as if they didn't scroll, which shows whether the page is long
+ * enough for this test.
  */
 const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
   page.evaluate((ignoresScrolling) => {
