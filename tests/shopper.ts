@@ -177,8 +177,11 @@ export async function composeText(page: Page, text: string) {
 /** Returns a mobile number that no other story uses. */
 export const newMobileNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 
-export const openPage = (page: Page, name: PageName, params: object = {}) =>
-  page.evaluate((target) => window.$utils.router.push(target), { name, params })
+/** Opens a page on top of the current one, and waits until it accepts taps. Nobody can tap a new page sooner. */
+export async function openPage(page: Page, name: PageName, params: object = {}) {
+  await page.evaluate((target) => window.$utils.router.push(target), { name, params })
+  await page.waitForTimeout(300)
+}
 
 export const openTab = (page: Page, name: PageName) => page.evaluate((name) => window.$utils.router.pushTab(name), name)
 
