@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { showError } from '@/utils/failures'
 
 export interface RewardBubble {
   /** Number of the bubble that contains the reward, from 1 to 9. */
@@ -11,19 +10,11 @@ export interface RewardBubble {
 /** Creates the nine bubbles with rewards that float over a mini-game. Several can be claimed at the same time. */
 export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
   const bubbles = reactive(Array.from({ length: 9 }, (_, index): RewardBubble => ({ id: index + 1, status: 0 })))
-  const idsBeingClaimed = new Set<number>()
   return {
     bubbles,
     async claimBubble(bubble: RewardBubble) {
-      if (bubble.status || idsBeingClaimed.has(bubble.id)) return
-      idsBeingClaimed.add(bubble.id)
-      try {
-        await claim(bubble.id)
-        bubble.status = 1
-      } catch (error) {
-        showError(error)
-      }
-      idsBeingClaimed.delete(bubble.id)
+      await claim(bubble.id)
+      bubble.status = 1
     },
     /** Marks the bubbles whose rewards were claimed earlier, by their numbers. */
     markClaimed(ids: readonly (number | string)[] = []) {

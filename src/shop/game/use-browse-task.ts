@@ -1,7 +1,6 @@
 import { getMoudleInfo } from '@/api/cms'
 import { CmsPageType } from '@/api/codes/page'
 import { browseTaskPages } from '@/api/game'
-import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
@@ -11,7 +10,7 @@ import { minCache } from '@/utils/min-cache'
  */
 export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') {
   const router = useRouter()
-  const { run: toLiulan } = useAction(async () => {
+  async function toLiulan() {
     const { data } = await getMoudleInfo({ key: fromKey })
     const [pageKind, pageId, resetTime] = String(data ?? '').split(',')
     if (Number(pageKind) === browseTaskPages.home) {
@@ -23,6 +22,6 @@ export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') 
         name: 'ExampleMarketing',
         params: { type: CmsPageType.marketing, pageId, resetTime, fromKey },
       })
-  })
+  }
   return { toLiulan }
 }

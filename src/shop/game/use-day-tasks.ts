@@ -1,5 +1,4 @@
 import { ref, shallowRef } from 'vue'
-import { useAction } from '@/hooks'
 import { onShow } from '@/kit/pages'
 
 /**
@@ -10,10 +9,10 @@ export function useDayTasks<Tasks>(load: () => Promise<{ data: Tasks }>) {
   const tasks = shallowRef<Tasks>()
   const isTasksOpen = ref(false)
   const loadTasks = async () => void (tasks.value = (await load()).data)
-  const { run: onRenwu } = useAction(async () => {
+  async function onRenwu() {
     await loadTasks()
     isTasksOpen.value = true
-  })
+  }
   onShow(() => {
     if (isTasksOpen.value) void loadTasks().catch(() => {})
   })

@@ -11,40 +11,29 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   let latestTurn = 0
   let shownTurn = 0
 
-  async function updateState(loadTotals: () => Promise<Partial<Info>>): Promise<void> {
-    const turn = ++latestTurn
-    const totals = await loadTotals()
+  async function showTotals(turn: number, totals: Partial<Info>): Promise<void> {
     if (turn < shownTurn) return refresh()
     shownTurn = turn
     Object.assign(state, totals)
     onUpdate()
   }
-  const refresh = () => updateState(async () => (await load()).data)
-  onOnline(() => void refresh().catch(() => {}))
+  const refresh = async () => showTotals(++latestTurn, (await load()).data)
+  const reload = () => void refresh().catch(() => {})
+  onOnline(reload)
 
   /** Runs an action that returns new totals. If one of them is missing, all totals are loaded again. */
-  async function runAction(action: () => Promise<Partial<Info> | null | undefined>) {
+  async function runAction(action: () => Promise<Partial<Info> | null | void>) {
+    const turn = ++latestTurn
     try {
-      await updateState(async () => {
-        const totals = (await action()) ?? {}
-        const values = Object.values(totals)
-        return values.length && values.every((total) => total != null) ? totals : (await load()).data
-      })
+      const totals = (await action()) ?? {}
+      const values = Object.values(totals)
+      if (values.length && values.every((total) => total != null)) await showTotals(turn, totals)
+      else reload()
     } catch (error) {
-      if (error instanceof PhoneError) void refresh().catch(() => {})
+      if (error instanceof PhoneError) reload()
       throw error
     }
   }
 
-  return {
-    state,
-    refresh,
-    runAction,
-    /** Runs an action whose response contains no totals, then loads all totals. */
-    runActionWithoutTotals: (action: () => Promise<unknown>) =>
-      runAction(async () => {
-        await action()
-        return (await load()).data
-      }),
-  }
+  return { state, refresh, runAction }
 }
