@@ -42,9 +42,9 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
    * Whether a draw is running, from its request to the end of its animation. The lottery isn't reloaded meanwhile,
    * since new points or winners would give the result away.
    */
-  let isPlaying = false
+  const isPlaying = ref(false)
   const record: ShownRecord<LotteryActivity> = useRecord<LotteryActivity>(async () => {
-    if (isPlaying) return { data: record.data }
+    if (isPlaying.value) return { data: record.data }
     try {
       const winners = { winningListPage: 1, winningListLimit: 1000 }
       const response = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
@@ -73,27 +73,30 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
   const prizePopShow = ref(false)
 
   const waitForAnimation = useDrawAnimation()
-  const { run: lottery, isBusy } = useAction(async () => {
-    if (needLogin()) return
+  const { run: lottery } = useAction(async () => {
+    if (isPlaying.value || needLogin()) return
     const current = pageData.value
     if (!current || status.value !== hermesStatuses.running) return
     const refusal = drawRefusalOf(current) ?? findRefusal?.(current)
     if (refusal) return showLotteryDialog(refusal)
     const isPointExchange = await chooseDrawPayment(current)
     if (isPointExchange === undefined) return
-    isPlaying = true
+    isPlaying.value = true
     const { data: award } = await sendDraw({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
-      isPlaying = false
+      isPlaying.value = false
       void record.reload() // the last draw may have been used on another phone
       throw error
     })
     awardData.value = award
+    void showDraw(award)
+  })
+  async function showDraw(award: LotteryAward) {
     await waitForAnimation(playAnimation?.(award), drawResultOf(award).join('，'))
-    isPlaying = false
+    isPlaying.value = false
     void record.reload()
     if (isWithoutPrize(award)) showNoPrize(award, lottery)
     else prizePopShow.value = true
-  })
+  }
 
   return reactive({
     record,
@@ -102,7 +105,7 @@ export function useLotteryGame({ query, findRefusal, sendDraw = lotteryPost, pla
     hermesId,
     activeStatus,
     isLoggedIn,
-    isBusy,
+    isPlaying,
     awardData,
     prizePopShow,
     lottery,

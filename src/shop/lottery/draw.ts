@@ -39,7 +39,7 @@ export function drawResultOf(award: LotteryAward): string[] {
   if (isWithoutPrize(award)) return ['很遗憾您未中奖', ...(rewardPoint ? [`奖励您${rewardPoint}积分`] : [])]
   return awardType === lotteryAwardTypes.points
     ? [`恭喜您获得${dashIfUnknown(awardNum)}积分`, '已存入账户，可在[我的积分]中查看']
-    : [`恭喜您获得${awardName}`, '已添加至[我的奖品]，快去查看吧']
+    : [`恭喜您获得${awardName || '奖品'}`, '已添加至[我的奖品]，快去查看吧']
 }
 
 export function showNoPrize({ rewardPoint }: LotteryAward, drawAgain: () => unknown) {
