@@ -45,7 +45,8 @@ export function useCommentField(subject: () => Subject, onSent: (added?: PostCom
     const { post, comment } = subject()
     const threadIds = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, loadOwnId)
-    if (drafts.get(sentKey)?.text === sentText) drafts.delete(sentKey) // keeps a text that was changed meanwhile
+    const draft = drafts.get(sentKey)
+    if (draft?.text.startsWith(sentText)) draft.text = draft.text.slice(sentText.length) // keeps what was typed meanwhile
     const added = data && Object.keys(data).length ? data : undefined
     onSent(added)
     if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })
