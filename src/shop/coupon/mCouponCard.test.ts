@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { shareCheck } from '@/api/coupon'
 import { globalStore } from '@/store'
 import { feedback, showToast } from '@/kit/feedback'
+import { handleComponentError } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 import mCouponCard from './mCouponCard.vue'
 import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
@@ -23,7 +24,10 @@ const coupon = {
 }
 
 const mountCard = (model: object = {}, props: object = {}) =>
-  mount(mCouponCard, { props: { model: { ...coupon, ...model }, ...props }, global: { plugins: [globalStore] } })
+  mount(mCouponCard, {
+    props: { model: { ...coupon, ...model }, ...props },
+    global: { plugins: [globalStore], config: { errorHandler: handleComponentError } },
+  })
 type Card = ReturnType<typeof mountCard>
 const tapButton = (card: Card, text: string) =>
   card
@@ -102,10 +106,11 @@ test.each([
 
 test('a coupon can be shared for others to receive only if the server allows it', async () => {
   const card = mountCard({ canReceive: 1 }, { showShareBtn: true })
-  vi.mocked(shareCheck).mockRejectedValueOnce({ code: '1' })
+  vi.mocked(shareCheck).mockRejectedValueOnce({ code: '1', message: '活动已结束' })
   await tapButton(card, '分享领券')
   await flushPromises()
   expect(card.emitted('btnClick')).toBeUndefined()
+  expect(feedback.toast?.title).toBe('活动已结束')
 
   vi.mocked(shareCheck).mockResolvedValueOnce({ code: '0', data: null })
   await tapButton(card, '分享领券')
