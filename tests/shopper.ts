@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
+import { expect, test as base, type BrowserContext, type Locator, type Page, type Route } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { LoggedRequest, PlannedResponse } from '../sandbox/control'
 import { removeNewFunctionsScript } from './older-phone'
@@ -280,6 +280,26 @@ export async function holdRequests(page: Page, path: string | RegExp, times?: nu
   await page.route(new RegExp(path), async (route) => (await released, await route.continue()), { times })
   return respond
 }
+/**
+ * Holds back the next response from this path until the returned function is called. The response shows the server's
+ * data as they were at the request.
+ */
+export async function holdResponse(page: Page, path: string | RegExp): Promise<() => Promise<unknown>> {
+  let respond!: () => void
+  const released = new Promise<void>((resolve) => (respond = resolve))
+  const answerLate = async (route: Route) => {
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  }
+  await page.route(new RegExp(path), answerLate, { times: 1 })
+  return () => {
+    const response = page.waitForResponse(new RegExp(path))
+    respond()
+    return response
+  }
+}
+
 /**
  * Taps a button before the response that it needs has arrived, and checks that the button waits for this response,
  * which `respond` lets through. The page's clock is stopped meanwhile, since the button waits only a few seconds.

@@ -2,6 +2,8 @@ import { fillAddress } from '../cart/buying'
 import {
   doubleTap,
   expect,
+  getFromServer,
+  holdResponse,
   loseResponse,
   loseRequest,
   recordToasts,
@@ -123,6 +125,32 @@ for (const { says, reply, told } of [
     await expect(form).toContainText(told)
     await expect(form.getByRole('button', { name: '保存' })).toHaveCount(0)
   })
+
+test('if the address where the shopper shops is deleted, and the next one at once, a third becomes the place', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/my-address')
+  const row = (street: string) => pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
+  const press = (street: string, button: string) => row(street).getByText(button).dispatchEvent('click')
+  const streetOfPlace = () => page.evaluate(() => window.$utils.minCache.get('location')?.detailAddress)
+  await press('天平路', '设为默认')
+  await expect.poll(streetOfPlace).toContain('天平路')
+  await expect(row('天平路')).not.toContainText('设为默认')
+
+  const list = '/myaddress/address/list'
+  const respond = await holdResponse(page, list)
+  const searchForNextAddress = page.waitForRequest(`**${list}*`)
+  await press('天平路', '删除')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await searchForNextAddress
+  await press('世纪大道', '删除')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect.poll(async () => (await getFromServer(page, `/crm-web/frontapi${list}`)).length).toBe(1)
+  await respond()
+  await expect.poll(streetOfPlace).toContain('文二路')
+})
 
 test('a double tap on an address chooses it, and presses nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })

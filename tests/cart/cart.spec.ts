@@ -170,10 +170,12 @@ test('a cart line is marked until it shows the chosen variant, even if its quant
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(sheet).toBeHidden()
   await line.getByRole('button', { name: '增加' }).tap()
-  for (const next of [respond, reload]) {
-    await expect(variant).toBeDisabled()
-    next()
-  }
+  await expect(variant).toBeDisabled()
+  const reloadRequest = page.waitForRequest(`**${calls}/info/list*`)
+  respond()
+  await reloadRequest
+  await expect(variant).toBeDisabled()
+  reload()
   await expect(variant).toHaveText(/ L$/)
   await expect(variant).toBeEnabled()
   await expect(line.getByLabel('数量')).toHaveValue('2')

@@ -1,10 +1,11 @@
-import type { Locator, Page, Route } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
 import {
   drag,
   expect,
   getFromServer,
   holdRequests,
+  holdResponse,
   openApp,
   openHome,
   openPage,
@@ -212,14 +213,7 @@ for (const [name, path] of [
       ['小桃', '女', 1],
       ['小满', '男', 0],
     ] as const) {
-      let respond!: () => void
-      const released = new Promise<void>((resolve) => (respond = resolve))
-      const deliverLate = async (route: Route) => {
-        const response = await route.fetch()
-        await released
-        await route.fulfill({ response })
-      }
-      await page.route(`**${path}*`, deliverLate, { times: 1 })
+      const respond = await holdResponse(page, path)
       const request = page.waitForRequest(`**${path}*`)
       await openTab(page, 'Mine')
       await request
@@ -229,9 +223,7 @@ for (const [name, path] of [
       await page.getByPlaceholder('请输入昵称').fill(nickname)
       await page.getByRole('button', { name: '保存' }).tap()
       await expect.poll(async () => (await loadProfile()).nickname).toBe(nickname)
-      const lateResponse = page.waitForResponse(`**${path}*`)
-      respond()
-      await lateResponse
+      await respond()
       await form.getByRole('button', { name: '性别' }).tap()
       await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
       await expect.poll(async () => (await loadProfile()).sex).toBe(value)

@@ -83,9 +83,9 @@ test('late responses to an earlier refresh replace none of the newer figures', a
   const figures = () => [login.userInfo.message, login.userInfo.wallet.integration, login.badgeCount['待付款']]
   let respond!: () => void
   const released = new Promise<void>((resolve) => (respond = resolve))
-  vi.mocked(minRequest.get).mockImplementation(async () => {
+  vi.mocked(minRequest.get).mockImplementation(async (path) => {
     await released
-    return { code: '0', data: { unReadMsgCount: 1, integration: 1, unPay: 7 } } as never
+    return { code: '0', data: path.includes('list') ? [] : { unReadMsgCount: 1, integration: 1, unPay: 7 } } as never
   })
   const earlier = refresh()
   vi.mocked(minRequest.get).mockImplementation(respondTo as never)
@@ -128,6 +128,22 @@ test('the latest choice stays visible while earlier ones are being saved', async
   const { male, female } = genders
   await Promise.all([male, female, male].map(choose))
   expect(shown).toEqual([male, male, male])
+})
+
+test('of two pictures, the one chosen last is shown at once and saved last, even if the first takes longer to upload', async () => {
+  const login = useLoginStore()
+  let saved = {}
+  vi.mocked(minRequest.post).mockImplementation(async (path, data: any) => {
+    if (path.includes('info/update')) return ((saved = data), { code: '0', data: null })
+    const picture = atob(data.file.split(',')[1])
+    if (picture === 'first') await new Promise((resolve) => setTimeout(resolve, 50))
+    return { code: '0', data: { url: `https://${picture}` } }
+  })
+  const [first, second] = ['first', 'second'].map((name) => `data:text/plain,${name}`)
+  const changes = [{ headPicUrl: first }, { headPicUrl: second }, { nickname: '小桃' }].map(login.setUserInfo)
+  expect(login.userInfo).toMatchObject({ headPicUrl: second, nickname: '小桃' })
+  await Promise.all(changes)
+  expect(saved).toMatchObject({ headPicUrl: 'https://second', nickname: '小桃' })
 })
 
 test('a lost connection keeps the login', async () => {
