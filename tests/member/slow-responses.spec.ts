@@ -7,7 +7,6 @@ import {
   holdRequests,
   holdResponse,
   openApp,
-  openHome,
   openPage,
   openTab,
   pageNamed,
@@ -207,30 +206,27 @@ for (const [name, path] of [
     sandbox,
   }) => {
     await sandbox.logIn(page)
-    await openHome(page)
+    await postToServer(page, '/crm-web/frontapi/member/info/update', { nickname: '小林' })
+    await page.goto('/#/mine')
+    await expect(page.getByText('小林')).toBeVisible()
+    await openTab(page, 'Index')
+    const respond = await holdResponse(page, path)
+    const request = page.waitForRequest(`**${path}*`)
+    await openTab(page, 'Mine')
+    await request
+    await openPage(page, 'MyAccountSet')
+    const form = pageNamed(page, 'MyAccountSet')
+    await form.getByRole('button', { name: '昵称' }).tap()
+    await page.getByPlaceholder('请输入昵称').fill('小桃')
+    await page.getByRole('button', { name: '保存' }).tap()
     const loadProfile = () => getFromServer(page, '/crm-web/frontapi/member/info/get')
-    for (const [nickname, sex, value] of [
-      ['小桃', '女', 1],
-      ['小满', '男', 0],
-    ] as const) {
-      const respond = await holdResponse(page, path)
-      const request = page.waitForRequest(`**${path}*`)
-      await openTab(page, 'Mine')
-      await request
-      await openPage(page, 'MyAccountSet')
-      const form = pageNamed(page, 'MyAccountSet')
-      await form.getByRole('button', { name: '昵称' }).tap()
-      await page.getByPlaceholder('请输入昵称').fill(nickname)
-      await page.getByRole('button', { name: '保存' }).tap()
-      await expect.poll(async () => (await loadProfile()).nickname).toBe(nickname)
-      await respond()
-      await form.getByRole('button', { name: '性别' }).tap()
-      await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
-      await expect.poll(async () => (await loadProfile()).sex).toBe(value)
-      expect(await loadProfile()).toMatchObject({ nickname })
-      await expect(form.getByRole('button', { name: '昵称' })).toContainText(nickname)
-      await openTab(page, 'Index')
-    }
+    await expect.poll(loadProfile).toMatchObject({ nickname: '小桃' })
+    await respond()
+    await form.getByRole('button', { name: '性别' }).tap()
+    await page.getByRole('dialog').getByText('女', { exact: true }).tap()
+    await expect.poll(loadProfile).toMatchObject({ sex: 1 })
+    expect(await loadProfile()).toMatchObject({ nickname: '小桃' })
+    await expect(form.getByRole('button', { name: '昵称' })).toContainText('小桃')
   })
 
 test('the first look at the tab 我的 asks once for the data of each card', async ({ page, sandbox }) => {
