@@ -13,10 +13,9 @@ const usePostLike = (isOn: number, count: number, requestedAt?: number) =>
   useToggle('post', () => ({ id: 7, isOn, count, requestedAt }))
 const shownStateOf = ({ isOn, count }: ReturnType<typeof usePostLike>) => [isOn, count]
 
-test('a like shows on all pages at once, is sent only once, and is undone if the server refuses', async () => {
+test('a like shows on all pages at once, and is undone if the server refuses', async () => {
   const [card, page] = [usePostLike(0, 12), usePostLike(0, 12)]
   const done = page.toggle()
-  void card.toggle()
   expect([card, page].map(shownStateOf)).toEqual(Array(2).fill([true, 13]))
   expect(await done).toMatchObject({ isOn: true, data: 5 })
   expect(likeAdd).toHaveBeenCalledExactlyOnceWith({ postId: 7 })
@@ -26,6 +25,24 @@ test('a like shows on all pages at once, is sent only once, and is undone if the
   expect(shownStateOf(page)).toEqual([false, 12])
   expect(await refused).toBeUndefined()
   expect([card, page].map(shownStateOf)).toEqual(Array(2).fill([true, 13]))
+})
+
+test('each of several quick taps counts, and the server gets the last state', async () => {
+  const like = usePostLike(0, 12)
+  vi.mocked(likeAdd).mockClear()
+  vi.mocked(likeDelete).mockClear()
+  const done = like.toggle()
+  void like.toggle()
+  expect(shownStateOf(like)).toEqual([false, 12])
+  expect(await done).toMatchObject({ isOn: false })
+  expect([likeAdd, likeDelete].map((call) => vi.mocked(call).mock.calls.length)).toEqual([1, 1])
+
+  const again = like.toggle()
+  void like.toggle()
+  void like.toggle()
+  expect(await again).toMatchObject({ isOn: true })
+  expect([likeAdd, likeDelete].map((call) => vi.mocked(call).mock.calls.length)).toEqual([2, 1])
+  expect(shownStateOf(like)).toEqual([true, 13])
 })
 
 test('a like corrects lists that were loaded before it, but not lists that are loaded later', async () => {

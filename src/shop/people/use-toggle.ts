@@ -88,21 +88,32 @@ export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getSta
     }),
     /** Server's response to the member's latest change, or `undefined` if `isOn` has been loaded since then. */
     response: computed(() => change.value?.response),
-    /** Returns the new state and the server's response, or `undefined` if nothing has changed. */
+    /**
+     * Returns the new state and the server's response, or `undefined` if nothing has changed. If called again during the
+     * request, the first call also sends the newer state.
+     */
     async toggle() {
       if (needLogin()) return
       const id = getState().id!
       const ownKey = latestChangeKey()
-      const previous = latestChanges.get(ownKey)
-      if (previous?.savedAt === Infinity) return // the last change is still being sent
-      const newState = !isOn.value
-      latestChanges.set(ownKey, { isOn: newState, savedAt: Infinity })
+      let saved = latestChanges.get(ownKey)
+      latestChanges.set(ownKey, { isOn: !isOn.value, savedAt: Infinity })
+      if (saved?.savedAt === Infinity) return
       try {
-        const { data } = await requests[kind][newState ? 0 : 1](id)
-        latestChanges.set(ownKey, { isOn: newState, savedAt: Date.now(), response: data })
-        return { id, isOn: newState, data: data as Awaited<ReturnType<(typeof requests)[Kind][0]>>['data'] | undefined }
+        for (;;) {
+          const newState = latestChanges.get(ownKey)!.isOn
+          const { data } = await requests[kind][newState ? 0 : 1](id)
+          saved = { isOn: newState, savedAt: Date.now(), response: data }
+          if (latestChanges.get(ownKey)!.isOn !== newState) continue // the member has switched it again meanwhile
+          latestChanges.set(ownKey, saved)
+          return {
+            id,
+            isOn: newState,
+            data: data as Awaited<ReturnType<(typeof requests)[Kind][0]>>['data'] | undefined,
+          }
+        }
       } catch (error) {
-        if (previous) latestChanges.set(ownKey, previous)
+        if (saved) latestChanges.set(ownKey, saved)
         else latestChanges.delete(ownKey)
         showTapError(error)
       }
