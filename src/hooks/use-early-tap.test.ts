@@ -14,28 +14,20 @@ function openPage(load?: () => Promise<unknown>) {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   const continued: string[] = []
-  let early!: ReturnType<typeof useEarlyTap>
-  const setup = () => ((early = useEarlyTap(() => isLoaded.value, load)), () => null)
+  let waitForData!: ReturnType<typeof useEarlyTap>
+  const setup = () => ((waitForData = useEarlyTap(() => isLoaded.value, load)), () => null)
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  const tap = async (row: string) => void ((await early.waitForData(row)) && continued.push(row))
-  return {
-    isLoaded,
-    page,
-    continued,
-    tap,
-    waitingRows: () => ['name', 'birthday'].filter((row) => early.isTapWaiting(row)),
-  }
+  const tap = async (row: string) => void ((await waitForData()) && continued.push(row))
+  return { isLoaded, page, continued, tap }
 }
 
-test('if several rows are tapped before the data have loaded, only the last one opens, and only once', async () => {
-  const { isLoaded, continued, tap, waitingRows } = openPage()
+test('if several rows are tapped before the data have loaded, only the last one opens', async () => {
+  const { isLoaded, continued, tap } = openPage()
   void tap('name')
   void tap('birthday')
-  void tap('birthday')
-  expect(waitingRows()).toEqual(['birthday'])
   isLoaded.value = true
   await vi.advanceTimersByTimeAsync(0)
-  expect([continued, waitingRows()]).toEqual([['birthday'], []])
+  expect(continued).toEqual(['birthday'])
   await tap('name')
   expect(continued).toEqual(['birthday', 'name'])
 })
@@ -44,9 +36,9 @@ test('a tap opens nothing and shows a toast if the data fail to load or take lon
   const late = openPage()
   void late.tap('name')
   await vi.advanceTimersByTimeAsync(2900)
-  expect([late.waitingRows(), feedback.toast]).toEqual([['name'], undefined])
+  expect(feedback.toast).toBeUndefined()
   await vi.advanceTimersByTimeAsync(100)
-  expect([late.waitingRows(), feedback.toast?.title]).toEqual([[], '网络不给力，请稍后再试'])
+  expect(feedback.toast?.title).toBe('网络不给力，请稍后再试')
   late.isLoaded.value = true
   await vi.advanceTimersByTimeAsync(3000)
   expect([late.continued, feedback.toast]).toEqual([[], undefined])

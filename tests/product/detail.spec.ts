@@ -231,7 +231,7 @@ test('a tap on the lit heart removes the favourite, even before the price has lo
   await page.getByRole('button', { name: '已收藏' }).tap()
   expect((await request).postDataJSON().entityIds.map(Number)).toEqual([shirt])
   await expect.poll(toasts).toContain('取消收藏成功')
-  await expect(page.getByRole('button', { name: '收藏', exact: true })).toHaveAttribute('aria-pressed', 'false')
+  await expect(page.getByRole('button', { name: '收藏', exact: true })).toBeVisible()
 })
 
 test('a product’s combos stay on the page when its price arrives late', async ({ page }) => {

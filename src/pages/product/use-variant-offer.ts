@@ -69,20 +69,19 @@ export function useVariantOffer(product: Product, track: (event: string) => void
    */
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
-  const { waitForData, isTapWaiting: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
+  const waitForData = useEarlyTap(isVariantKnown)
   /**
    * Adds the product to the favourites, or removes it. Before adding, waits until the chosen variant is known, for 3
    * seconds at most. Removing works at once.
    */
   async function toggleFavorite() {
-    if (isFavoriteWaiting()) return
     if (useLoginStore().isLoggedIn && !favorite.isOn) {
       await waitForData()
       // If the variant turns out to be a favourite already, it stays a favourite. Otherwise the product is added, even
       // if the shopper has left the page meanwhile.
       if (favorite.isOn || !isVariantKnown()) return
     }
-    await favoriteActions.toggleFavorite()
+    void favoriteActions.toggleFavorite()
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
@@ -214,7 +213,7 @@ export function useVariantOffer(product: Product, track: (event: string) => void
     refreshVariantData,
     refreshPrices,
     favorite,
-    isFavoriteWaiting,
+    isVariantKnown,
     toggleFavorite,
   }
 }
