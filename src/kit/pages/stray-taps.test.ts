@@ -95,6 +95,16 @@ test.each([
   expect(tapped).toEqual(counted)
 })
 
+test('a double tap on a like switches it on', () => {
+  findButton('buy').addEventListener('click', ({ currentTarget }) =>
+    (currentTarget as Element).setAttribute('aria-pressed', 'true'),
+  )
+  tap('buy')
+  vi.advanceTimersByTime(200)
+  tap('buy')
+  expect(tapped).toEqual(['buy'])
+})
+
 test('a double tap on a button that shows a message counts once, so that the message stays', () => {
   findButton('buy').addEventListener('click', () => showToast({ title: '兑换成功' }))
   for (const pause of [200, 1000, 200]) {

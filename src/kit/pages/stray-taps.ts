@@ -13,10 +13,11 @@ interface Touch {
   surface: Element | null
   control: Element | null
   /**
-   * Text of the control without its digits. If a tap turns "编辑" into "完成", a quick second tap isn't meant for the new
-   * button. Digits don't matter, since buttons that are tapped again and again only change a number.
+   * Text of the control without its digits, and whether it is pressed. If a tap turns "编辑" into "完成" or switches a
+   * like on, a quick second tap isn't meant for the new button. Digits don't matter, since buttons that are tapped again
+   * and again only change a number.
    */
-  controlText?: string
+  controlState?: string
   x: number
   y: number
   time: number
@@ -39,8 +40,10 @@ const closestElement = (target: EventTarget | null, selector: string) =>
 
 function readTouch({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
   const control = closestElement(target, controls)
-  const controlText = control?.textContent.replace(/\d/g, '')
-  return { surface: closestElement(target, surfaces), control, controlText, x: clientX, y: clientY, time: timeStamp }
+  const controlState = control
+    ? control.textContent.replace(/\d/g, '') + control.getAttribute('aria-pressed')
+    : undefined
+  return { surface: closestElement(target, surfaces), control, controlState, x: clientX, y: clientY, time: timeStamp }
 }
 
 /** Latest tap that wasn't ignored. */
@@ -73,12 +76,12 @@ export function rememberViewChange(layer?: ViewChange['layer'], isNewLayer = fal
  * - If a page has changed by itself, or a layer has closed by itself, all taps are ignored for 250 ms.
  * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
- *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
+ *   new text or state, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
  * - A second tap on the same button is ignored for 350 ms after a message has appeared, unless the message is older than
  *   the first tap. The message is mostly the result of the first tap, and that of the second would replace it.
  */
-function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolean {
+function isTooSoon({ surface, control, controlState, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (newestChange.isUnexpected && time - newestChange.drawnAt < 250) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
@@ -87,7 +90,7 @@ function isTooSoon({ surface, control, controlText, x, y, time }: Touch): boolea
   const { shownAt = 0 } = feedback.toast ?? {}
   if (tap.control === control && shownAt >= tap.time && time - shownAt < 350) return true
   if (time - tap.time > 350) return false
-  if (tap.control === control) return tap.controlText !== controlText
+  if (tap.control === control) return tap.controlState !== controlState
   return closestElement(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
 

@@ -7,14 +7,13 @@ import { reviewMediaOf } from './review-media'
 
 vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentLikeDelete: vi.fn(async () => ({})) }))
 
-test('a double tap likes a review only once, and a refused change is undone', async () => {
+test('a tap likes a review or takes the like back, and a refused change is undone', async () => {
   useLoginStore().setUt('login')
   const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', requestedAt: 0 } })
   const like = card.get('.goods-comment-card__like')
   const likeCountAndState = () => [like.text(), like.attributes('aria-pressed')]
 
-  void like.trigger('click')
-  void like.trigger('click')
+  await like.trigger('click')
   await flushPromises()
   expect(commentLike).toHaveBeenCalledExactlyOnceWith({ commentId: '9' })
   expect(likeCountAndState()).toEqual(['13', 'true'])
