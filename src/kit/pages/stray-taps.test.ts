@@ -197,6 +197,8 @@ test('if a pointerdown has a later time than its click, single taps still count,
 
 test('after typing on a new page, a tap counts at once', () => {
   tap('row')
+  vi.advanceTimersByTime(1000)
+  showNewView()
   document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
   tap('buy')
   expect(tapped).toEqual(['row', 'buy'])

@@ -123,7 +123,9 @@ function handleTap(event: MouseEvent) {
  * page. Ignores checkboxes, which also report `input` when they are tapped.
  */
 function acceptNextTap({ target }: Event) {
-  if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
+  if ((target as Element).matches('[type=checkbox], [type=radio]')) return
+  tap = newestLayer = undefined
+  newestChange.isUnexpected = false
 }
 
 document.addEventListener('pointerdown', handlePress, true)
