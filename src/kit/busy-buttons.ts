@@ -20,9 +20,11 @@ function addRunning(button: Element, added: 1 | -1) {
  * `scripts/vite/busy-buttons.ts`.
  */
 export function markTappedButton<Result>(action: Promise<Result>, vueCall: number): Promise<Result> {
-  const { type, currentTarget: button } = window.event ?? {}
+  const { type, target, currentTarget } = window.event ?? {}
   const isTap = listenerCalls.includes(vueCall) && (type === 'click' || type === 'keydown')
-  if (isTap && button instanceof Element && button.matches(`:is(button, [data-press]):not(${immediate})`)) {
+  // The listener may be that of an element around the button.
+  const button = isTap && (target as Element).closest('button, [data-press]')
+  if (button && (currentTarget as Element).contains(button) && !button.matches(immediate)) {
     addRunning(button, 1)
     const end = () => addRunning(button, -1)
     action.then(end, end)
