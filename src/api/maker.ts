@@ -526,7 +526,7 @@ export const makerFootStepQueryCount = () =>
  * sharing. The totals are the only entry of the list.
  */
 export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } = {}) =>
-  postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
+  loadAfterChanges('cashOut', () => postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data))
 /**
  * Returns the totals of the orders from which the maker earns, in a period from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD
  * 23:59:59". Without a period, returns the totals of all these orders.

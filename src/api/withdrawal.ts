@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './requests'
 import type { receiptChannelTypes, withdrawalStatuses } from './codes/account'
@@ -32,7 +33,7 @@ export interface WithdrawalRecord {
  * Returns the commission that can be withdrawn, in yuan. Must match the `balanceAmount` of both `getCommissionAccount`
  * and `commissionAccountGet`.
  */
-export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
+export const get = () => loadAfterChanges('withdrawal', () => getNumber('/fintra-web/frontapi/withdrawal/balance/get'))
 /**
  * Returns the withdrawals of the member's commission, to all types of accounts. `type` is always 1. `auditStatus` is
  * one of `withdrawalStatuses`.

@@ -1,6 +1,6 @@
 import { agreementStatuses, makerKinds, payeeTypes } from '@/api/codes/earning'
 import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
-import { useAction, useHasLeft, useRecord } from '@/hooks'
+import { useHasLeft, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { isAllowedSigningUrl } from './signing-url'
@@ -26,7 +26,7 @@ export function useAgreementSigning(onSigned: () => unknown) {
   const hasLeft = useHasLeft()
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
 
-  const { run: signThenContinue, isBusy } = useAction(async () => {
+  return async function signThenContinue() {
     // If the loaded record has no signature, the record is loaded again, since the maker may have signed the agreement
     // since then.
     const data = maker.data && hasSignedAgreement(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
@@ -36,6 +36,5 @@ export function useAgreementSigning(onSigned: () => unknown) {
     if (!url) return
     if (!isAllowedSigningUrl(url)) return showToast({ title: '签约页面有误，请稍后再试' })
     await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(url) } })
-  })
-  return { signThenContinue, isBusy }
+  }
 }
