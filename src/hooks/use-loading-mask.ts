@@ -22,9 +22,9 @@ export function useLoadingMask() {
     { flush: 'sync' },
   )
 
-  return async function wait(title: string, task: () => Promise<unknown>) {
+  return async function wait<Result>(title: string, task: () => Promise<Result>): Promise<Result> {
     await nextTick() // lets a sheet close first in which the shopper has just chosen something
     work.value = { title, layers: page?.layers.size }
-    await task().finally(() => (work.value = undefined))
+    return task().finally(() => (work.value = undefined))
   }
 }
