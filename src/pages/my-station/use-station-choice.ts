@@ -1,7 +1,7 @@
 import { businessStatuses } from '@/api/codes/store'
 import { myStationSet, type FoundStation, type StationFace } from '@/api/station'
 import type { Id } from '@/api/types'
-import { confirm, useAction, useLoadingMask, useReturnResult } from '@/hooks'
+import { confirm, useLoadingMask, useReturnResult } from '@/hooks'
 import { router as pageStack, useRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 
@@ -55,10 +55,9 @@ export function useStationChoice({ from, ...invitation }: StationChoiceParams) {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)
     else void router.replace({ name: 'MyStation' })
   })
-  const { run: chooseStation } = useAction(async (station: FoundStation) => {
+  return async function chooseStation(station: FoundStation) {
     if (station.businessStatus === businessStatuses.resting || !(await switchIfConfirmed(station.id, station))) return
     if (from !== 'share') returnStation({ id: station.id })
     else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
-  })
-  return chooseStation
+  }
 }

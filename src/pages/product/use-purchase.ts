@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
-import { addCart, useAction, useGoodsReload } from '@/hooks'
+import { addCart, useGoodsReload } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
 import { switchToStoreIfNeeded } from '@/shop/goods/switch-store'
 import type { Product } from '@/shop/product/use-product'
@@ -34,7 +34,7 @@ function createPurchase({ product, place, belt, onVariantChosen, onPlaceChange =
   useGoodsReload(onPlaceChange)
   watch(product.station, () => product.isPriceOutdated() && onPlaceChange(false))
 
-  const { run: openSku } = useAction(async () => {
+  async function openSku() {
     if (!(await switchToStoreIfNeeded(productInfo.value.productVO?.storeId))) return
     addCart({
       mpId: mpId.value,
@@ -50,7 +50,7 @@ function createPurchase({ product, place, belt, onVariantChosen, onPlaceChange =
       materialChange: product.handleMaterialChange,
       combineChange: product.handleCombineChange,
     })
-  })
+  }
 
   function openChat() {
     const { productVO, merchantProdMediaList = [] } = productInfo.value

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { makerStatuses } from '@/api/codes/earning'
 import { getEstimateProductCommission, hasCommissionAccount, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
-import { useAction, useLoginGate } from '@/hooks'
+import { useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
 import { loadOwnId } from '@/shop/people/own-id'
@@ -41,7 +41,7 @@ export function useShareCommission(product: Product) {
   const maker = shallowRef<MakerInfo>()
   const isMobileCheckOpen = ref(false)
 
-  const { run: shareAndEarn } = useAction(async () => {
+  async function shareAndEarn() {
     if (needLogin()) return
     maker.value = (await getMakerInfoByUserId()).data
     const { makerStatus } = maker.value
@@ -50,7 +50,7 @@ export function useShareCommission(product: Product) {
       showMakerDialog('申请完善创客信息，分享才可获得佣金奥~', '认证')
     else if (approvalTexts[makerStatus]) showMakerDialog(approvalTexts[makerStatus], '查看')
     else openShareMaterial()
-  })
+  }
 
   const showMakerDialog = (content: string, confirmText: string) =>
     showModal({
