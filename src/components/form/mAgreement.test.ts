@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { entryTerms } from '@/api/common'
+import { handleComponentError } from '@/utils/failed-tap'
 import mAgreement from './mAgreement.vue'
 
 vi.mock('@/api/common', () => ({ entryTerms: vi.fn() }))
@@ -9,7 +10,8 @@ test('an agreement that failed to load is loaded again by the next tap, and can�
   const mPopup = { props: ['visible'], template: '<div v-if="visible"><slot /><slot name="footer" /></div>' }
   vi.mocked(entryTerms).mockRejectedValue({ code: '1' })
   const slots = { default: '定金协议' }
-  const view = mount(mAgreement, { props: { types: 36 }, slots, global: { stubs: { mPopup, mButton: true } } })
+  const global = { stubs: { mPopup, mButton: true }, config: { errorHandler: handleComponentError } }
+  const view = mount(mAgreement, { props: { types: 36 }, slots, global })
   await flushPromises()
   await view.get('button').trigger('click')
   await flushPromises()

@@ -61,7 +61,6 @@ test('the countdown to the next code starts only after a code was sent', async (
   expect([feedback.toast?.title, button.text()]).toEqual(['发送验证码到达上限', '获取验证码'])
 
   await button.trigger('click')
-  await button.trigger('click')
   await flushPromises()
   expect(button.text()).toBe('30秒')
   await vi.advanceTimersByTimeAsync(29_000)
