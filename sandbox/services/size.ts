@@ -1,6 +1,6 @@
 import type { MemberSize } from '@/api/size'
 import { sameId } from '@/utils/same-id'
-import { needsLogin, pageResponse, refuse, defineServices, type Call } from '../service'
+import { needsLogin, pageResponse, refuse, defineAlternatives, defineServices, type Call } from '../service'
 import { dropRows, bodySizeFields, nextId, bodySizes, type Member, type BodySize } from '../world'
 
 /** Returns a saved size as the app reads it, with the default marked in two fields. */
@@ -34,6 +34,11 @@ function readBodySize(body: Call['body']) {
 function keepOneDefault(member: Member, latest: BodySize) {
   if (latest.isDefault) for (const size of bodySizesOf(member)) size.isDefault = size === latest
 }
+
+export const alternatives = defineAlternatives({
+  // A real service may leave out the `id`, which the request already contains.
+  'GET /crm-web/frontapi/mysize/size/get': ({ data }) => void delete data.id,
+})
 
 export default defineServices({
   'GET /crm-web/frontapi/mysize/size/list': needsLogin(({ member, query }) =>

@@ -18,8 +18,12 @@ export function useRowChanges<Row extends object>(
     if (list.state === 'loading') void list.reload() // a response that is still on its way contains the deleted row
   })
   useEventBus('saving', ({ kind: savedKind, record }) => {
-    if (savedKind !== kind || !list.items.some((row) => hasId(row, record.id))) return
-    const others = record.isDefault ? { isDefault: 0 } : {} // a new default replaces the old one
-    list.items = list.items.map((row) => ({ ...row, ...(hasId(row, record.id) ? record : others) }))
+    if (savedKind !== kind) return
+    /** Whether the saved record replaces the row as the default. Each type of address has a default of its own. */
+    const losesDefault = (row: Row & { type?: unknown }) => record.isDefault && row.type === record.type
+    list.items = list.items.map((row) => {
+      if (hasId(row, record.id)) return { ...row, ...record }
+      return losesDefault(row) ? { ...row, isDefault: 0 } : row
+    })
   })
 }

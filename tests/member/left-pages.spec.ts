@@ -16,6 +16,7 @@ import {
   type Sandbox,
 } from '../shopper'
 import type { Page } from '@playwright/test'
+import type { UserAddress } from '@/api/address'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import { fillAddress, openCheckoutFromProduct } from '../cart/buying'
 import { placeOrder } from '../order/place-order'
@@ -358,6 +359,89 @@ for (const { when, path } of [
     await page.reload()
     await expect(defaultRow).not.toContainText('世纪大道100号')
   })
+
+test('while its list and its latest version load slowly, an address can be corrected twice', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const edit = pageNamed(page, 'MyAddress').locator('.position-list__right').first()
+  await edit.waitFor()
+  await holdRequests(page, /myaddress\/address\/(list|get)/)
+  const form = pageNamed(page, 'MyAddressSet')
+  for (const [field, text] of [
+    ['手机号', '13912345678'],
+    ['收货人', '王小明'],
+  ]) {
+    await edit.tap()
+    await form.getByLabel(field).fill(text)
+    await form.getByRole('button', { name: '保存' }).tap()
+    await expect(form).toHaveCount(0)
+  }
+  const [address] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
+  expect(address).toMatchObject({ mobile: '13912345678', userName: '王小明' })
+})
+
+test('an address that is being saved twice is no longer the default if another one is chosen after that', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const rowOf = (street: string) => pageNamed(page, 'MyAddress').locator('.swipe', { hasText: street })
+  const form = pageNamed(page, 'MyAddressSet')
+  const respond = await holdRequests(page, 'address/update', 1)
+  const request = page.waitForRequest('**/address/update')
+  for (const field of [
+    form.getByRole('radio', { name: '公司' }),
+    page.getByRole('switch', { name: '设置为默认地址' }),
+  ]) {
+    await rowOf('文二路391号').locator('.position-list__right').tap()
+    await field.tap()
+    await form.getByRole('button', { name: '保存' }).tap()
+    await request
+    await page.goBack()
+    await expect(form).toHaveCount(0)
+  }
+  await rowOf('天平路320弄').getByText('设为默认').dispatchEvent('click')
+  const response = page.waitForResponse('**/default/add')
+  respond()
+  await response
+  const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
+  expect(addresses.filter(({ isDefault }) => isDefault)).toMatchObject([
+    { detailAddress: expect.stringContaining('天平路320弄') },
+  ])
+})
+
+test('an invoice title that is deleted while its new name is being saved stays deleted', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const titles = '/membra-web/frontapi/myinvoicetitle'
+  const title = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '王小名' }
+  await postToServer(page, `${titles}/info/add`, title)
+  await openPage(page, 'MyInvoiceTitle')
+  const list = pageNamed(page, 'MyInvoiceTitle')
+  const form = pageNamed(page, 'MyInvoiceEdit')
+  const respond = await holdRequests(page, `${titles}/info/update`)
+  const request = page.waitForRequest(`**${titles}/info/update`)
+  const toasts = await recordToasts(page)
+  await list.getByRole('button', { name: '修改王小名' }).tap()
+  await form.getByLabel('个人姓名').fill('王小明')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await request
+  await page.goBack()
+  await list.getByRole('button', { name: '修改王小明' }).tap()
+  await form.getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await page.waitForTimeout(500) // a deletion that didn't wait for the new name would have its response by now
+  respond()
+  await expect(form).toHaveCount(0)
+  await expect(list).toContainText('暂无发票抬头')
+  expect(await toasts()).not.toContain('不存在')
+})
 
 test('a size profile that is made the default while its new name is being saved keeps the name', async ({
   page,

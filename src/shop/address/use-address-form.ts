@@ -80,9 +80,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
+      events.emit('saving', { kind: 'address', record: { ...address, id: savedId } })
       if (savedId) {
         const changed = { ...address, id: savedId }
-        events.emit('saving', { kind: 'address', record: changed })
         await addressApi.addressUpdate(changed)
         events.emit('addressChanged', changed)
       } else {
