@@ -3,7 +3,7 @@ import { minCache } from './min-cache'
 import type { RequestOptions } from './request/min-request'
 
 /** End of the latest change of each record, which never rejects. The keys consist of the login and the record. */
-const latestChanges = new Map<string, Promise<unknown>>()
+const latest = new Map<string, Promise<unknown>>()
 const keyOf = (record: string) => `${minCache.get('ut')} ${record}`
 
 /**
@@ -12,10 +12,10 @@ const keyOf = (record: string) => `${minCache.get('ut')} ${record}`
  */
 export async function loadAfterChanges<Result>(record: string, load: () => Promise<Result>): Promise<Result> {
   const key = keyOf(record)
-  const change = latestChanges.get(key)
+  const change = latest.get(key)
   await change
   const result = await load()
-  return latestChanges.get(key) === change ? result : loadAfterChanges(record, load)
+  return latest.get(key) === change ? result : loadAfterChanges(record, load)
 }
 
 /**
@@ -30,8 +30,8 @@ export function sendInTurn<Result>(
   send: (options: RequestOptions) => Promise<Result>,
 ): Promise<Result> {
   const key = keyOf(record)
-  const outcome = Promise.resolve(latestChanges.get(key)).then(forSameUser(() => send({ timeout: 30_000 })))
-  latestChanges.set(
+  const outcome = Promise.resolve(latest.get(key)).then(forSameUser(() => send({ timeout: 30_000 })))
+  latest.set(
     key,
     outcome.catch(() => {}),
   )
