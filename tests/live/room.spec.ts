@@ -204,6 +204,7 @@ test('goods of a live can be added to the cart in quick succession, and bought w
     .poll(async () => (await sentCartRequests()).map(({ body }: any) => Number(body.detail.liveId)))
     .toEqual([8010, 8010])
 
+  await page.waitForTimeout(500) // the app ignores taps right after a sheet has closed by itself
   const price = /¥[\d.]+/.exec(await apple.innerText())![0]
   await apple.getByRole('button', { name: '去抢购' }).tap()
   await expect(pageNamed(page, 'OrderConfirm').getByText(price).first()).toBeVisible()
