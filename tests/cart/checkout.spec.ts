@@ -207,9 +207,17 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
 
   await row.tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
-  await page.getByPlaceholder('请输入').last().fill('hello5')
+  const field = page.getByRole('textbox', { name: '请输入优惠码' })
+  await field.fill('hello5')
   await loseResponse(page, '/mydiscountcode/bind/add')
+  const respond = await holdRequests(page, 'initorder/post', 1)
   await page.getByRole('button', { name: '添加', exact: true }).tap()
+  await expect(field).toBeHidden()
+  await page.getByRole('button', { name: '添加优惠码' }).tap()
+  await expect(field).toHaveValue('')
+  await field.fill('MORE') // the field accepts the next code while the checkout is still loading
+  await page.getByRole('button', { name: '取消', exact: true }).tap()
+  respond()
   await page.getByRole('checkbox', { name: 'HELLO5' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(row).toContainText('-¥5.00')

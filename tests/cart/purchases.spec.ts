@@ -4,6 +4,7 @@ import { productByName, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   getFromServer,
   failedResponse,
+  holdRequests,
   expireLogin,
   expect,
   logInByCode,
@@ -333,6 +334,44 @@ test('the checkout shows the old and the new total when a price changes, and qui
   }
   await page.getByRole('button', { name: '忘记密码' }).tap()
   await expect(pageNamed(page, 'MyPaySet')).toBeVisible()
+})
+
+test('whoever closes the password popup while the password is being checked places no order, even if it opens again', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await openCheckoutOf(page, pan)
+  await checkoutPage(page)
+    .getByRole('button', { name: /^积分.*去选择/ })
+    .tap()
+  await page.getByRole('switch').tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  await expect(page.getByRole('switch')).toHaveCount(0)
+
+  const path = '/membra-web/frontapi/verifi/paypassword/validate/get'
+  const reply = { code: '0', data: { validated: 1, sign: 'signature' } }
+  await sandbox.planResponse({ path, times: 2, reply })
+  const orders = () => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')
+  const popup = page.getByRole('dialog', { name: '请输入支付密码' })
+  async function enterPassword() {
+    await submitButton(page).tap()
+    for (const digit of '730519') await page.getByRole('button', { name: digit, exact: true }).tap()
+  }
+  const respond = await holdRequests(page, path, 1)
+  const check = page.waitForResponse(`**${path}`)
+  await enterPassword()
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await submitButton(page).tap()
+  await expect(popup.getByRole('button', { name: '6位密码，已输入0位' })).toBeVisible()
+  respond()
+  await check
+  await page.waitForTimeout(500) // enough time for the order to be sent
+  expect(await orders()).toEqual([])
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await enterPassword()
+  await expect.poll(async () => (await orders()).map(({ body }) => body.sign)).toEqual(['signature'])
 })
 
 test('the checkout shows a product’s old and new price if it has risen since the cart was loaded', async ({
