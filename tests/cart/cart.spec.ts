@@ -122,6 +122,26 @@ test('the cart stays in edit mode while it reloads', async ({ page }) => {
   await expect(checkoutButton(page)).toBeVisible()
 })
 
+test('while cart lines are being deleted or added to the favourites, the others can be ticked', async ({ page }) => {
+  await cartPage(page).getByRole('button', { name: '编辑' }).tap()
+  const [cakeBox, fruitBox] = [cake, fruit].map(({ name }) => cartLine(page, name).getByRole('checkbox'))
+  await cakeBox.check()
+  const toasts = await recordToasts(page)
+  for (const [button, call, message] of [
+    ['收藏', 'product/batchAdd', '收藏成功'],
+    ['删除', 'cart/delete', '删除成功'],
+  ]) {
+    await fruitBox.uncheck()
+    const respond = await holdRequests(page, call)
+    await cartPage(page).locator('.settle-bar__row').getByRole('button', { name: button }).tap()
+    await fruitBox.tap()
+    respond()
+    await expect.poll(toasts).toContain(message)
+    await expect(fruitBox).toBeChecked()
+  }
+  await expect(cartPage(page).locator('.cart-line')).toHaveCount(1)
+})
+
 test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
   await page.evaluate(() => {
     const { minCache } = window.$utils

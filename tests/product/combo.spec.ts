@@ -1,4 +1,4 @@
-import { expect, pageNamed, test } from '../shopper'
+import { expect, holdRequests, pageNamed, test } from '../shopper'
 
 /** Id of the frying pan 麦饭石不粘平底锅. In its third combo, the shopper chooses the parts. */
 const pan = 1804010100
@@ -40,4 +40,13 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   const parts = itemList[0].packageHermes.groupList.flatMap(({ packageList = [] }: any) => packageList)
   const idAndNum = ({ storeMpId, num }: any) => `${num} × ${storeMpId}`
   expect(parts.map(idAndNum)).toEqual(expect.arrayContaining(children.map(idAndNum)))
+
+  const line = page.locator('.cart-line')
+  await line.getByRole('button', { name: '更改套餐' }).tap()
+  await popup.getByRole('button', { name: '增加' }).nth(2).tap()
+  const respond = await holdRequests(page, 'cart/(change|info)')
+  await popup.getByRole('button', { name: '确定' }).tap()
+  await expect(popup).toBeHidden()
+  respond()
+  await expect(line).toContainText('3件/套')
 })

@@ -4,6 +4,7 @@ import { productByName } from '../../sandbox/world'
 import {
   failedResponse,
   expect,
+  holdRequests,
   recordToasts,
   openHome,
   openPage,
@@ -114,8 +115,10 @@ test('cart and checkout have the price promised on the product page, since its f
     await expect(detail.getByRole('button', { name: '领券' })).toBeVisible()
     const promisedPrice = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')
     await detail.locator('.goods-action').getByRole('button', { name: button }).tap()
+    const respond = await holdRequests(page, receiving)
     await sheet.getByRole('button', { name: button }).tap()
     await expect(sheet).toBeHidden()
+    respond()
     return promisedPrice
   }
 

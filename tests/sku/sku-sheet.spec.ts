@@ -3,6 +3,7 @@ import { products } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import {
   expect,
+  holdRequests,
   logInByPassword,
   newMobileNumber,
   recordToasts,
@@ -51,14 +52,43 @@ test('a product goes into the cart only when all its options are chosen', async 
   await valueButton(sheet, '版型', '常规').tap()
   await expect(sheet).toContainText('已选：白色 常规 L')
   await sheet.getByRole('button', { name: '增加' }).tap()
-  await sandbox.planResponse({ path: adding, delay: 1000 })
+  const respond = await holdRequests(page, adding)
+  const request = page.waitForRequest(`**${adding}`)
   await add.tap()
-  await expect(add.locator('.icon--loading')).toBeVisible()
+  await request
+  await expect(add).toHaveAttribute('aria-busy')
+  await sheet.getByRole('button', { name: '增加' }).tap({ force: true })
+  respond()
   await expect(sheet).toBeHidden()
   expect(await toasts()).toContain('添加成功~')
   const [{ body }] = (await sandbox.requests(adding)) as { body: any }[]
   expect(body).toMatchObject({ businessType: 1, detail: { num: 2 } })
   expect(body.detail.storeMpId).not.toBe(exampleProductIds.threeOptions)
+})
+
+test('the sheet can be closed while the cart hangs, and then offers the product anew', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const sheet = await openSheet(page, exampleProductIds.threeOptions)
+  const add = sheet.getByRole('button', { name: '加入购物车' })
+  for (const [group, name] of [
+    ['颜色', '白色'],
+    ['尺码', /^L/],
+    ['版型', '常规'],
+  ] as const)
+    await chooseValue(sheet, group, name)
+  const respond = await holdRequests(page, adding, 1)
+  const request = page.waitForRequest(`**${adding}`)
+  await add.tap()
+  await request
+  await sheet.getByRole('button', { name: '关闭' }).tap()
+  await expect(sheet).toBeHidden()
+  await tapBottomButton(page, '加入购物车')
+  await sheet.getByRole('button', { name: '增加' }).tap()
+  const toasts = await recordToasts(page)
+  respond()
+  await expect.poll(toasts).toContain('添加成功~')
+  await expect(sheet.getByLabel('数量')).toHaveValue('2')
+  await expect(add).not.toHaveAttribute('aria-busy')
 })
 
 test('on a phone held sideways, the sheet shows each row of options completely', async ({ page }) => {

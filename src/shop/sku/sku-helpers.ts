@@ -17,9 +17,12 @@ import type { Id } from '@/api/types'
 import { ensureLoggedIn } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
+import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { noCartKey, saveSeenPrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
+import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
+import { events } from '@/utils/events'
 import { limitOrInfinity } from '@/utils/limit-or-infinity'
 import { formHasValue } from '@/utils/form-has-value'
 import { parseList } from '@/utils/request/json-text'
@@ -109,7 +112,10 @@ interface CartRequest
   title?: string
 }
 
-/** Adds goods to the cart. Guests are sent to the login first. Rejects if the goods can't be added. */
+/**
+ * Adds goods to the cart. Guests are sent to the login first. Rejects if the goods can't be added.
+ * The event `addCartSuccess` follows when the promised coupons are received, since prices in the cart include them.
+ */
 async function addToCart({
   title = '添加成功~',
   businessType = businessTypes.mall,
@@ -132,6 +138,10 @@ async function addToCart({
     detail: { itemType: 0, num, storeMpId, materialGroupList, combinationGroupList, packageHermes, liveId },
   })
   showToast({ title, icon: 'none' })
+  const cart = useCartStore()
+  void cart.getCount()
+  void cart.getCount2()
+  void receivePromisedCoupons().then(() => events.emit('addCartSuccess'))
 }
 
 interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
