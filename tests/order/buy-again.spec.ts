@@ -33,10 +33,10 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
   const dialog = page.getByRole('dialog', { name: '以下商品暂时无法购买，将加车其余商品' })
   await expect(dialog).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
   const respond = await holdRequests(page, againPath)
-  const confirmButton = dialog.getByRole('button', { name: '确认' })
-  await confirmButton.tap()
-  await dialog.getByRole('button', { name: '取消' }).tap({ force: true })
-  await expect(confirmButton).toHaveAttribute('aria-busy')
+  await dialog.getByRole('button', { name: '确认' }).tap()
+  await expect(dialog).toBeHidden()
+  await expect(top.getByRole('button', { name: '再次购买' })).toHaveAttribute('aria-busy')
+  await top.getByRole('button', { name: '再次购买' }).tap()
   respond()
 
   await expect.poll(() => topPageName(page)).toBe('Cart')
@@ -71,6 +71,25 @@ test('while an order is being added to the cart, its other buttons work, and the
   await expect(again).not.toHaveAttribute('aria-busy')
   await expect(dialog).toBeVisible()
   expect(await sandbox.requests(againPath)).toMatchObject([{ body: { orderCode } }])
+})
+
+test('a product of an order goes into the cart by one tap, and its button shows that this is under way', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  const button = page.getByRole('button', { name: '加入购物车' }).first()
+  const respond = await holdRequests(page, 'cart/add/update')
+  await button.tap()
+  await expect(button).toHaveAttribute('aria-busy')
+  await button.tap()
+  respond()
+  await expect(page.getByText('添加成功~')).toBeVisible()
+  await expect(button).not.toHaveAttribute('aria-busy')
+  expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toHaveLength(1)
 })
 
 test('adding a set from an order to the cart lets the shopper choose its parts again', async ({ page, sandbox }) => {

@@ -21,12 +21,16 @@ export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === u
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
- * nothing is added at first: `OrderLeftOut` shows these `leftOutGoods`, and a second call adds the rest.
+ * `OrderLeftOut` shows them as `leftOut`, and asks whether to add the rest.
  */
 export function useBuyAgain() {
   const router = useRouter()
   const beginOpening = useMayStillOpen()
-  const leftOutGoods = shallowRef<LeftOutGoods>()
+  const leftOut = shallowRef<{ goods: LeftOutGoods; answer: (agrees: boolean) => void }>()
+  const confirmLeavingOut = (goods: LeftOutGoods) =>
+    new Promise<boolean>((resolve) => (leftOut.value = { goods, answer: resolve })).finally(
+      () => (leftOut.value = undefined),
+    )
 
   async function buyAgain(order: OrderRecord) {
     const { orderCode, storeId, orders } = order
@@ -37,23 +41,26 @@ export function useBuyAgain() {
       return router.push({ name: 'ProductDetail', params })
     }
 
-    const processType = leftOutGoods.value && buyAgainProcessTypes.addTheRest
-    const mayStillOpen = beginOpening()
+    const add = (choice?: { processType: number }) => getCartAgainUpdate({ ...cartAndAddress, orderCode, ...choice })
+    let mayStillOpen = beginOpening()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
     const cartAndAddress = { ...currentCart(), addAddress }
-    const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
+    let { data } = await add()
+    if (data.invalidType === buyAgainResults.some) {
+      if (!(await confirmLeavingOut(data.invalidItemList ?? []))) return
+      mayStillOpen = beginOpening()
+      data = (await add({ processType: buyAgainProcessTypes.addTheRest })).data
+    }
     const { invalidType, invalidItemList = [] } = data
     // When the rest has been added, some services respond with `some` again.
-    const isAdded = invalidType === buyAgainResults.all || (invalidType === buyAgainResults.some && !!processType)
-    leftOutGoods.value = invalidType === buyAgainResults.some && !isAdded ? invalidItemList : undefined
-    if (isAdded) return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
-    if (invalidType !== buyAgainResults.none) return
+    if (invalidType !== buyAgainResults.none)
+      return mayStillOpen() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
     const reason = invalidItemList.some(isNoLongerSold) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     const content = `${reason}，再看看其他商品吧`
     if (mayStillOpen()) showModal({ content, confirmText: '确定' })
     else showToast({ title: content })
   }
 
-  return { buyAgain, leftOutGoods }
+  return { buyAgain, leftOut }
 }
