@@ -237,7 +237,7 @@ test('an invoice title that is added or edited while requesting an invoice is fi
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技公司')
   const saved = await holdRequests(page, 'myinvoicetitle/info/update')
   await title.getByRole('button', { name: '保存' }).tap()
-  await expect(title.getByRole('button', { name: '保存' })).toBeDisabled()
+  await expect(title.getByRole('button', { name: '保存' })).toHaveAttribute('aria-busy')
   await page.goBack()
   await expect(company).toHaveValue('杭州小舟科技公司')
   saved()
