@@ -4,6 +4,7 @@ import { router } from '@/kit/pages'
 import mModal from '@/components/layer/mModal.vue'
 import CardBindTip from './CardBindTip.vue'
 
+const showError = vi.fn()
 const replace = vi.spyOn(router, 'replace').mockResolvedValue()
 
 function mountDialog(item: object, bind = vi.fn(async () => {})) {
@@ -15,7 +16,11 @@ function mountDialog(item: object, bind = vi.fn(async () => {})) {
     listPage: 'MyGiftCardIndex',
     modelValue: true,
   } as const
-  const tip = mount(CardBindTip, { props, slots: { default: ({ invalid }: any) => (invalid ? '灰色' : '彩色') } })
+  const tip = mount(CardBindTip, {
+    props,
+    slots: { default: ({ invalid }: any) => (invalid ? '灰色' : '彩色') },
+    global: { config: { errorHandler: showError } },
+  })
   const modal = tip.getComponent(mModal)
   const tapConfirm = async () => {
     modal.vm.$emit('confirm')
@@ -41,6 +46,7 @@ test('a refused card can be bound by another try, which then opens the list of c
   const bind = vi.fn(async () => {}).mockRejectedValueOnce({ code: '1', message: '请稍后再试' })
   const { tip, confirm } = mountDialog({ hasBind: 0, expired: 0 }, bind)
   await confirm()
+  expect(showError).toHaveBeenCalledOnce()
   expect(tip.emitted('update:modelValue')).toBeUndefined()
   expect(replace).not.toHaveBeenCalled()
   await confirm()
