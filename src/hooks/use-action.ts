@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { router } from '@/kit/pages'
 import { showTapError } from '@/utils/failed-tap'
 
 /**
@@ -15,16 +16,20 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
   const isBusy = ref(false)
   async function run(...given: Given): Promise<void> {
     if (isBusy.value) return
+    const page = router.pages.at(-1)
     const focused = document.activeElement as HTMLElement | null
     isBusy.value = true
     try {
       await act(...given)
     } catch (error) {
       showTapError(error)
-      // Gives the focus back to the field in which the shopper has pressed Enter. The field has lost it when it was locked.
-      setTimeout(() => document.activeElement === document.body && focused?.focus({ preventScroll: true }))
     }
     isBusy.value = false
+    // Gives the focus back to the field in which the shopper has pressed Enter. The field has lost it when it was locked.
+    setTimeout(() => {
+      const isLost = document.activeElement === document.body && router.pages.at(-1) === page
+      if (isLost) focused?.focus({ preventScroll: true })
+    })
   }
   return { run, isBusy }
 }
