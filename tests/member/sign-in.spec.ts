@@ -2,8 +2,12 @@ import type { Locator, Page } from '@playwright/test'
 import { codeScene } from '@/api/codes/member'
 import {
   expect,
+  holdRequests,
+  logInByPassword,
   loseRequest,
+  newMobileNumber,
   recordToasts,
+  openApp,
   openPage,
   pageNamed,
   namesOfOpenPages,
@@ -207,4 +211,19 @@ test('the login page shows that the password is wrong, but no errors of backgrou
   await expect.poll(() => sandbox.requests('/agent-web/frontapi/checkMakerNum')).toHaveLength(1)
   await page.waitForLoadState('networkidle')
   expect(await toasts()).not.toContain(reply.message)
+})
+
+test('a login by password keeps the number with which it was sent, even if another number is typed meanwhile', async ({
+  page,
+}) => {
+  await openApp(page)
+  await openPage(page, 'UserLogin')
+  const respond = await holdRequests(page, '/login/password/update')
+  await logInByPassword(page, '13800000000')
+  const login = pageNamed(page, 'UserLogin')
+  await login.getByRole('button', { name: '验证码登录' }).tap()
+  await login.getByPlaceholder('请输入您的手机号').fill(newMobileNumber())
+  respond()
+  await login.waitFor({ state: 'detached' })
+  expect(await page.evaluate(() => window.$utils.minCache.get('mobile'))).toBe('13800000000')
 })

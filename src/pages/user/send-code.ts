@@ -1,7 +1,6 @@
 import * as captchasApi from '@/api/captchas'
 import { showModal } from '@/hooks'
 import type { ServerReply } from '@/utils/request/min-request'
-import { showError } from '@/utils/failures'
 
 const limitReachedCode = '010021'
 
@@ -14,9 +13,8 @@ export async function sendCode(mobile: string, scene: number, onUseLastCode = ()
     await captchasApi.mobile({ mobile, scene })
     return true
   } catch (error) {
-    if ((error as ServerReply).code === limitReachedCode)
-      showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: onUseLastCode })
-    else showError(error)
+    if ((error as ServerReply).code !== limitReachedCode) throw error
+    showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: onUseLastCode })
     return false
   }
 }
