@@ -1,4 +1,4 @@
-import { expect, loseResponse, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
+import { expect, holdRequests, loseResponse, recordToasts, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
   test.slow() // the story takes longer, since two shoppers use the app on one machine
@@ -47,4 +47,27 @@ test('a discount code can be typed in, and received by a friend through a link',
   // After the right code, the app opens the login before it shows the result.
   await expect.poll(() => namesOfOpenPages(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
+})
+
+test('the next discount code can be added while the response for the last one is missing', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-discount-code')
+  const respond = await holdRequests(page, '/mydiscountcode/bind/add', 1)
+  const dialog = page.getByRole('dialog', { name: '添加优惠码' })
+  for (const code of ['lumeno95', 'hello5']) {
+    await page.getByRole('button', { name: '添加优惠码' }).tap()
+    await expect(dialog.getByPlaceholder('请输入优惠码')).toHaveValue('')
+    await dialog.getByPlaceholder('请输入优惠码').fill(code)
+    const request = page.waitForRequest('**/mydiscountcode/bind/add')
+    await dialog.getByRole('button', { name: '确定' }).tap()
+    await request
+    if (code === 'lumeno95') await dialog.getByRole('button', { name: '关闭' }).tap()
+    await expect(dialog).toBeHidden()
+  }
+  await expect(page.getByText('HELLO5')).toBeVisible()
+  respond()
+  await expect(page.getByText('LUMENO95')).toBeVisible()
 })
