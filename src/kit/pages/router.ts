@@ -5,7 +5,7 @@ import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
 import { encodeQuery, splitUrl, type Query } from './url'
 import { urlsBeneath, currentUrl, syncHistoryWithStack } from './history'
-import { rememberViewChange } from './stray-taps'
+import { rememberBackPress, rememberViewChange } from './stray-taps'
 import {
   createPage,
   type Page,
@@ -288,6 +288,7 @@ function goBack(steps: number, duration = slideTime) {
  * closes, unless it refuses. Returns false if there is no page to go back to.
  */
 function pressBack(steps = 1, duration = slideTime): boolean {
+  rememberBackPress()
   hideLoading() // otherwise, the loading indicator would block taps on the page beneath
   if (isGuarding) {
     latestNavigation++

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { showToast } from '@/kit/feedback'
-import { rememberViewChange } from './stray-taps'
+import { rememberBackPress, rememberViewChange } from './stray-taps'
 import { addTopLayer } from './layers'
 
 vi.useFakeTimers()
@@ -58,6 +58,13 @@ test('just after a page has changed by itself, no tap counts', () => {
   vi.advanceTimersByTime(250)
   tap('buy', 300)
   expect(tapped).toEqual(['row', 'buy'])
+})
+
+test('a tap counts at once on the page to which the shopper has gone back by key', () => {
+  rememberBackPress()
+  showNewView()
+  tap('buy')
+  expect(tapped).toEqual(['buy'])
 })
 
 test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {

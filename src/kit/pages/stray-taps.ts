@@ -58,11 +58,15 @@ let newestChange: ViewChange = { drawnAt: 0, isUnexpected: false }
 /** Latest opening of a popup or dialog that blocks the page. */
 let newestLayer: ViewChange | undefined
 
+/** Time in ms of the latest step back, by key, swipe or button. */
+let backPressTime = 0
+export const rememberBackPress = () => void (backPressTime = performance.now())
+
 /**
  * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
  */
 export function rememberViewChange(layer?: ViewChange['layer'], isNewLayer = false): void {
-  const isUnexpected = !isNewLayer && performance.now() - (tap?.time ?? 0) > 300
+  const isUnexpected = !isNewLayer && performance.now() - Math.max(tap?.time ?? 0, backPressTime) > 300
   const change: ViewChange = { layer, drawnAt: Infinity, isUnexpected }
   newestChange = change
   if (layer) newestLayer = change
