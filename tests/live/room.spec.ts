@@ -1,6 +1,6 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
 import { fillAddress } from '../cart/buying'
-import { composeText, drag, expect, recordToasts, pageNamed, test, type Sandbox } from '../shopper'
+import { composeText, drag, expect, holdRequests, recordToasts, pageNamed, test, type Sandbox } from '../shopper'
 
 async function enterRoom(page: Page, sandbox: Sandbox, liveId: number) {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -293,4 +293,35 @@ test('a member without an address can add one while buying in a live', async ({ 
   await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(page.getByRole('button', { name: /^送至：浙江省杭州市西湖区/ })).toBeVisible()
+})
+
+test('of two goods tapped one after the other, the first is bought, and none if the viewer closes the list', async ({
+  page,
+  sandbox,
+}) => {
+  const room = await enterRoom(page, sandbox, 8010)
+  const bag = page.getByRole('dialog', { name: '直播商品' })
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const buy = (name: string) =>
+    bag.getByRole('article').filter({ hasText: name }).getByRole('button', { name: '去抢购' }).tap()
+
+  await room.getByRole('button', { name: /^直播商品/ }).tap()
+  let respond = await holdRequests(page, '/frontapi/product/get', 1)
+  await buy('青王林苹果')
+  await page.goBack()
+  await expect(bag).toBeHidden()
+  respond()
+  await page.waitForTimeout(1000)
+  await expect(checkout).toHaveCount(0)
+
+  await room.getByRole('button', { name: /^直播商品/ }).tap()
+  respond = await holdRequests(page, '/frontapi/product/get', 1)
+  await buy('青王林苹果')
+  await page.waitForTimeout(500)
+  await buy('丹东99草莓')
+  respond()
+  await expect(checkout.getByText('青王林苹果')).toBeVisible()
+  await page.goBack()
+  await expect(bag).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '选择商品规格' })).toHaveCount(0)
 })
