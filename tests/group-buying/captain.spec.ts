@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import {
   getFromServer,
   expect,
+  holdRequests,
   loseResponse,
   recordToasts,
   openPage,
@@ -36,6 +37,7 @@ test('a member whose application is refused can correct it and become a captain'
   await form.getByRole('button', { name: '定位' }).tap()
   await pageNamed(page, 'PositionLocation').getByText('浦东新区').first().tap()
   await expect(form.getByText('上海市 上海市 浦东新区')).toBeVisible()
+  await page.waitForTimeout(300) // just after the map has closed by itself, no tap counts
   await form.getByRole('checkbox').tap()
   await loseResponse(page, '/captain/info/add')
   await form.getByRole('button', { name: '提交申请' }).tap()
@@ -242,4 +244,23 @@ test('a captain who is no distributor can have the commission paid out', async (
   const [, balance] = /¥([\d.]+)/.exec(await commission.innerText())!
   await commission.getByRole('button', { name: '提现' }).tap()
   await expect(pageNamed(page, 'MyDistributionCash').getByText(balance)).toBeVisible()
+})
+
+test('while a captain gives up the pickup station, only its own button shows this', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await postToServer(page, `${captain}/info/add`, {
+    captainName: '小桃',
+    selfStationType: 2,
+    selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
+  })
+  await decideOnApplication(page, sandbox, '通过')
+  await page.goto('/#/community-groupon/my-apply')
+  const respond = await holdRequests(page, `${captain}/exiting/delete`)
+  await page.getByRole('button', { name: '自提点清退' }).tap()
+  await page.getByRole('button', { name: '确认清退' }).tap()
+  const busy = page.locator('[aria-busy=true]')
+  await expect(busy).toHaveText('自提点清退')
+  respond()
+  await expect(page.getByText('自提点信息')).toHaveCount(0)
+  await expect(busy).toHaveCount(0)
 })
