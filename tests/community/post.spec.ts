@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, loseResponse, recordToasts, openPage, pageNamed, test } from '../shopper'
+import { expect, holdRequests, loseResponse, recordToasts, openPage, pageNamed, test } from '../shopper'
 
 test('a post can be liked and commented on, and its card in the search results then shows the like', async ({
   page,
@@ -200,4 +200,20 @@ test('of 120 comments only those near the screen are rendered, and the unfolded 
 
   await scrollToTop()
   await expect(unfolded).toHaveCount(2)
+})
+
+test('a comment stays in its field until it is sent, and then only what was typed since', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/post/detail?id=5001')
+  const post = pageNamed(page, 'MyPostDetail')
+  const field = post.getByRole('textbox')
+  const respond = await holdRequests(page, 'comment/add')
+  await field.fill('学到了')
+  await field.press('Enter')
+  await expect(post.getByRole('button', { name: '发送' })).toHaveAttribute('aria-busy', 'true')
+  await expect(field).toHaveValue('学到了')
+  await field.pressSequentially('谢谢')
+  respond()
+  await expect(field).toHaveValue('谢谢')
+  await expect(post.getByText('学到了')).toBeVisible()
 })

@@ -24,6 +24,7 @@ test('a discount code can be typed in, and received by a friend through a link',
   await dialog.getByRole('button', { name: '确定' }).tap()
   await expect.poll(toasts).toContain('添加成功')
   await expect(page.getByRole('button', { name: '全部(1)' })).toBeVisible()
+  await page.waitForTimeout(300) // just after the dialog has closed by itself, no tap counts
 
   await page.getByRole('button', { name: '更多' }).tap()
   const response = page.waitForResponse('**/common/share/code/add')

@@ -204,3 +204,23 @@ test('a coupon’s page takes missing data from the row that was tapped', async 
   await page.locator('.coupon-list__card').filter({ hasText: '赠送' }).first().tap()
   await expect(page.locator('.coupon-head').getByRole('button', { name: '赠送' })).toBeVisible()
 })
+
+test('while a coupon is being received, only its own button shows this, and its points are spent once', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } }, times: 2 })
+  await page.goto('/#/coupon/center')
+  const toasts = await recordToasts(page)
+  const exchange = page.getByRole('button', { name: /\d+兑换/ }).first()
+  const busy = page.locator('[aria-busy=true]')
+  const respond = await holdRequests(page, receiving)
+  await exchange.tap()
+  await expect(busy).toHaveText(/\d+兑换/)
+  await exchange.tap()
+  respond()
+  await expect.poll(toasts).toContain('兑换成功')
+  await expect(busy).toHaveCount(0)
+  expect(await sandbox.requests(receiving)).toHaveLength(1)
+})

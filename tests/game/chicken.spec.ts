@@ -1,5 +1,6 @@
 import {
   expect,
+  holdRequests,
   loseResponse,
   recordToasts,
   openApp,
@@ -151,4 +152,17 @@ test('a notice opens scrolled past its banner, with its first line at the top', 
   const articleScrollTop = () =>
     article.locator('.help__banner').evaluate((el) => el.closest('.page__scroller')!.scrollTop)
   await expect.poll(articleScrollTop).toBe(100)
+})
+
+test('while all gifts for invitations are being claimed, the player can visit a friend', async ({ page, sandbox }) => {
+  const friends = [{ id: 5, fid: 9, nickname: '小满', is_yaoqing: 1, is_jiangli: 0, siliao_num: 20 }]
+  await sandbox.planResponse({ path: actionPath('friendList'), reply: { code: 200, data: friends }, times: 9 })
+  const yard = await logInAndOpenGame(page, sandbox, 'Chicken')
+  await yard.getByRole('button', { name: '好友' }).tap()
+  await holdRequests(page, 'yangji/yjYaoqingJl')
+  const claim = yard.getByRole('button', { name: '一键领取' })
+  await claim.tap()
+  await expect(claim).toHaveAttribute('aria-busy', 'true')
+  await yard.getByRole('button', { name: '串门' }).tap()
+  await expect(pageNamed(page, 'other')).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { expect, pageNamed, test } from '../shopper'
+import { expect, holdRequests, namesOfOpenPages, pageNamed, test } from '../shopper'
 
 const slots = '/hermes-web/frontapi/seckill/time/list'
 
@@ -50,4 +50,31 @@ test('a coming flash sale shows its price, not that of the current one', async (
   })
   await page.goto('/#/hermes/seckill')
   await expect(pageNamed(page, 'HermesSeckill').getByRole('article')).toContainText('¥3')
+})
+
+test('taps beside a button that is setting a reminder neither repeat the request nor open the product', async ({
+  page,
+  sandbox,
+  request,
+}) => {
+  const list = '/hermes-web/frontapi/seckill/mp/list'
+  const { data } = await (await request.get(slots)).json()
+  const { data: goods } = await (await request.get(list, { params: { time: data[0].time } })).json()
+  const toCome = { ...goods[0], status: 2, notifyApplied: 0 }
+  await sandbox.planResponse({ path: list, reply: { code: '0', data: [toCome] } })
+  await sandbox.planResponse({ path: list, reply: { code: '0', data: [{ ...toCome, notifyApplied: 1 }] }, times: 9 })
+  await sandbox.logIn(page)
+  await page.goto('/#/hermes/seckill')
+  const seckill = pageNamed(page, 'HermesSeckill')
+  const remind = seckill.getByRole('button', { name: '提醒我', exact: true })
+  const respond = await holdRequests(page, 'seckill/user/modify/add')
+  const { x, y, width } = (await remind.boundingBox())!
+  for (const pause of [0, 300, 1000]) {
+    await page.waitForTimeout(pause)
+    await page.touchscreen.tap(x + width / 2, y - 4)
+  }
+  await expect(remind).toHaveAttribute('aria-busy', 'true')
+  respond()
+  await expect(seckill.getByRole('button', { name: '取消提醒' })).toBeVisible()
+  expect(await namesOfOpenPages(page)).not.toContain('ProductDetail')
 })

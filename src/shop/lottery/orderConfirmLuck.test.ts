@@ -126,3 +126,26 @@ test('a failed draw can be repeated, and a toast shows the result if the lottery
   await vi.advanceTimersByTimeAsync(6000)
   expect(modal().show).toBe(false)
 })
+
+test('“再来一次” and the button draw only once together, and a refusal is shown', async () => {
+  mockDraw({ awardType: 4 })
+  const grid = await mountLottery({ userAccount: { ...account, lotteryNum: 9 } })
+  await grid.get('button').trigger('click')
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.mocked(lotteryPost).mockRejectedValue({ code: '1', message: '今天的奖品已抽完' })
+  modal().params.confirm()
+  await grid.get('button').trigger('click')
+  await flushPromises()
+  expect(lotteryPost).toHaveBeenCalledTimes(2)
+  expect(feedback.toast?.title).toBe('今天的奖品已抽完')
+})
+
+test('a prize without a name is called a prize', async () => {
+  mockDraw({ awardName: undefined })
+  const grid = await mountLottery({ userAccount: { ...account, lotteryNum: 1 } })
+  await grid.get('button').trigger('click')
+  await flushPromises()
+  grid.unmount()
+  await flushPromises()
+  expect(feedback.toast?.title).toContain('恭喜您获得奖品，')
+})
