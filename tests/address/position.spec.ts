@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { exampleProductIds } from '../../sandbox/world'
 import { fillAddress } from '../cart/buying'
-import { expect, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
+import { expect, holdRequests, openHome, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
@@ -95,6 +95,36 @@ test('changing the city repeats the search for places there', async ({ page }) =
   await search.getByRole('button', { name: '上海市' }).tap()
   await pageNamed(page, 'PositionChooseCity').getByRole('button', { name: '杭州市' }).first().tap()
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
+})
+
+test('a choice of a place that hangs can be left, then changes nothing, and blocks no later choice', async ({
+  page,
+}) => {
+  await openHome(page)
+  const position = pageNamed(page, 'Position')
+  const places = position.locator('.search-top .position-list')
+  async function searchPark() {
+    await openPage(page, 'Position')
+    await position.getByRole('textbox').fill('公园')
+    await places.first().waitFor()
+  }
+  await searchPark()
+  const respond = await holdRequests(page, geocoder, 1)
+  const request = page.waitForRequest(`**${geocoder}*`)
+  await places.first().tap()
+  await request
+  await expect(page.getByText('请稍候')).toBeVisible()
+  await position.getByRole('button', { name: '返回' }).tap()
+  await expect(position).toHaveCount(0)
+
+  await searchPark()
+  const response = page.waitForResponse(`**${geocoder}*`)
+  respond()
+  await response
+  await page.waitForTimeout(500) // enough time for the late response to choose the first place
+  await expect(places.first()).toBeVisible()
+  await places.nth(1).tap()
+  await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
 })
 
 test('an address that is added while choosing a place becomes the place where the shopper shops', async ({

@@ -276,6 +276,23 @@ test('while a pickup station is chosen or deleted, the page says so until its li
   await expect(earlier).toHaveCount(1)
 })
 
+test('the title bar leaves the page while the choice of a pickup station hangs', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const selfStationId of [7102, 7101])
+    await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+  await holdRequests(page, 'mystation/station/update')
+  await openPage(page, 'MyStation')
+  const stations = pageNamed(page, 'MyStation')
+  await stations.locator('.swipe').tap()
+  await page.getByRole('button', { name: '确定', exact: true }).tap()
+  const mask = page.getByText('加载中...')
+  await expect(mask).toBeVisible()
+  await stations.getByRole('button', { name: '返回' }).tap()
+  await expect(stations).toHaveCount(0)
+  await expect(mask).toBeHidden()
+})
+
 test('of all stations, only the member’s current one looks chosen, on the map and in the list', async ({
   context,
   page,

@@ -1,4 +1,4 @@
-import { expect, pageNamed, namesOfOpenPages, test } from '../shopper'
+import { expect, holdRequests, openApp, openPage, pageNamed, namesOfOpenPages, test } from '../shopper'
 
 test('a maker’s income shows the order behind it, and a double tap withdraws money only once', async ({
   page,
@@ -21,6 +21,33 @@ test('a maker’s income shows the order behind it, and a double tap withdraws m
   await form.getByRole('button', { name: '提现', exact: true }).dblclick()
   await pageNamed(page, 'withdrawalSuccess').getByRole('button', { name: '完成' }).tap()
   await expect(income.getByText('- 1.5').first()).toBeVisible()
+  expect(await sandbox.requests('/agent-web/api/makerApi/cashOut')).toHaveLength(1)
+})
+
+test('a maker can leave a payout that hangs, and then sees the balance only as it is after the payout', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await openApp(page)
+  await openPage(page, 'incomeWithdrawal')
+  const form = pageNamed(page, 'incomeWithdrawal')
+  const readBalance = async () => Number(/可提现金额\(元\)：([\d.]+)/.exec(await form.innerText())?.[1])
+  await expect.poll(readBalance).toBeGreaterThan(2)
+  const before = await readBalance()
+  const respond = await holdRequests(page, '/makerApi/cashOut')
+  const request = page.waitForRequest('**/makerApi/cashOut')
+  await form.getByPlaceholder('0.00').fill('1.25')
+  await form.getByRole('button', { name: '提现', exact: true }).tap()
+  await request
+  await form.getByRole('button', { name: '返回' }).tap()
+  await expect(form).toHaveCount(0)
+
+  await openPage(page, 'incomeWithdrawal')
+  await expect(form.getByText('622****5678')).toBeVisible()
+  expect(await readBalance()).toBeNaN()
+  respond()
+  await expect.poll(readBalance).toBeLessThan(before)
   expect(await sandbox.requests('/agent-web/api/makerApi/cashOut')).toHaveLength(1)
 })
 

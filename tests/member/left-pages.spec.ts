@@ -591,3 +591,22 @@ test('while addresses are saved slowly, the shopper’s place becomes the defaul
   await expect(form).toHaveCount(0)
   await expect.poll(placeOf).toContain('文二路391号')
 })
+
+test('the back key leaves the page while unlinking an account hangs', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await openApp(page)
+  await sandbox.planResponse({
+    path: '/fintra-web/frontapi/receiptchannel/delete',
+    delay: 30_000,
+    reply: { code: '1' },
+  })
+  await openPage(page, 'MyDistributionChannel')
+  await page.getByRole('button', { name: '管理' }).last().tap()
+  await page.getByRole('button', { name: '解除绑定' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  const mask = page.getByText('加载中...')
+  await expect(mask).toBeVisible()
+  await page.goBack()
+  await expect(pageNamed(page, 'MyDistributionChannel')).toHaveCount(0)
+  await expect(mask).toBeHidden()
+})
