@@ -1,10 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
 import {
-  drag,
   expect,
   getFromServer,
   holdRequests,
+  namesOfOpenPages,
   holdResponse,
   openApp,
   openPage,
@@ -122,38 +122,46 @@ for (const [name, [call, open]] of Object.entries(forms))
     await expect.poll(async () => String(await loadStored())).toBe(shown)
   })
 
-for (const [question, no, yes, call, ...steps] of [
-  ['取消订单', '暂不取消', '确定取消', '/myorder/order/cancel/update'],
-  ['确认收货', '取消', '确定收货', '/myorder/order/confirm/update', '付款', '发货'],
+for (const [question, yes, call, done, ...steps] of [
+  ['取消订单', '确定取消', '/myorder/order/cancel/update', '订单已取消'],
+  ['确认收货', '确定收货', '/myorder/order/confirm/update', '已确认收货', '付款', '发货'],
 ])
-  test(`after ${yes}, the question stays until the response, and can be answered again if the server refuses`, async ({
+  test(`after ${yes}, the question is closed, its button is busy until the response, and the page can be left`, async ({
     page,
     sandbox,
   }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
     await sandbox.press('orders', orderCode, ...steps)
-    await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
-    await page.getByRole('button', { name: question }).tap()
+    await openApp(page)
+    await openPage(page, 'MyOrderDetail', { orderCode })
+    const button = pageNamed(page, 'MyOrderDetail').getByRole('button', { name: question })
     const dialog = page.getByRole('dialog', { name: question })
-    if (!steps.length) await dialog.getByText('不想买了').tap()
-    const noButton = dialog.getByRole('button', { name: no, exact: true })
     const toasts = await recordToasts(page)
-    for (const message of ['系统繁忙', '请稍后再试']) {
+    async function confirmAndHold() {
       const respond = await holdRequests(page, call, 1)
-      await sandbox.planResponse({ path: `/oms-api/frontapi${call}`, reply: { code: '1', message } })
+      await button.tap()
+      if (!steps.length) await dialog.getByText('不想买了').tap()
       const request = page.waitForRequest(`**${call}`)
       await dialog.getByRole('button', { name: yes }).tap()
       await request
-      await noButton.tap({ force: true })
-      await page.goBack()
-      await page.touchscreen.tap(195, 30) // a tap beside the dialog
-      await drag(page, [195, 400], [195, 800])
+      await expect(dialog).toBeHidden()
+      await expect(button).toHaveAttribute('aria-busy', 'true')
+      return respond
+    }
+    for (const message of ['系统繁忙', '请稍后再试']) {
+      await sandbox.planResponse({ path: `/oms-api/frontapi${call}`, reply: { code: '1', message } })
+      const respond = await confirmAndHold()
       respond()
       await expect.poll(toasts).toContain(message)
+      await expect(button).not.toHaveAttribute('aria-busy')
     }
-    await noButton.tap()
-    await expect(dialog).toBeHidden()
+    const respond = await confirmAndHold()
+    await page.goBack()
+    await expect.poll(() => namesOfOpenPages(page)).not.toContain('MyOrderDetail')
+    respond()
+    await expect.poll(toasts).toContain(done)
+    expect(await sandbox.requests(`/oms-api/frontapi${call}`)).toHaveLength(3)
   })
 
 test('a choice in a menu covers the page until it is saved', async ({ page, sandbox }) => {
