@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { ref } from 'vue'
 import { router } from '@/kit/pages'
 import { showTapError } from '@/utils/failed-tap'
 
@@ -32,24 +32,4 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
     })
   }
   return { run, isBusy }
-}
-
-/**
- * Runs the action of a button that each row of a list has. Works like `useAction`, but ignores further taps on the same
- * row only. `keyOf` returns the row's key, by which the row is recognised after a reload.
- */
-export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) => unknown) {
-  const busy = reactive(new Set<unknown>())
-  async function run(row: Row): Promise<void> {
-    const key = keyOf(row)
-    if (busy.has(key)) return
-    busy.add(key)
-    try {
-      await act(row)
-    } catch (error) {
-      showTapError(error)
-    }
-    busy.delete(key)
-  }
-  return { run, isBusy: (row: Row) => busy.has(keyOf(row)) }
 }

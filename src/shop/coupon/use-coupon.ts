@@ -11,8 +11,7 @@ import { hasRandomAmount } from './use-coupon-type'
  * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. All pages share them, since a
  * second request would spend points twice.
  */
-const receiving = reactive(new Map<string, 'asked' | 'answered'>())
-export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesId)) === 'asked'
+const receiving = new Set<string>()
 
 const tooFewPointsCode = '010118'
 
@@ -36,12 +35,11 @@ export async function receiveCouponOnce(
 ) {
   const key = String(hermesId)
   if (!(await ensureLoggedIn()) || receiving.has(key)) return
-  receiving.set(key, 'asked')
+  receiving.add(key)
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)
     // On a fast network, the response may arrive before the second tap of a double tap, so taps are ignored for another
     // 0.6 seconds.
-    receiving.set(key, 'answered')
     setTimeout(() => receiving.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
     if (!isQuiet && won === undefined)
