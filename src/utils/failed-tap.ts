@@ -35,10 +35,16 @@ export function showTapError(error: unknown): void {
 }
 
 /**
+ * Whether the code that has failed is an event handler. `errorSource` is Vue's name of that code. In the built app, it
+ * ends in the number 5 or 6 for event handlers.
+ */
+export const isEventHandler = (errorSource: string) => /event handler$|#runtime-[56]$/.test(errorSource)
+
+/**
  * Handles errors that no other code has caught. After a tap the shopper waits for a result, so errors of event handlers
- * are shown. In the built app, Vue names event handlers by the numbers 5 and 6.
+ * are shown.
  */
 export function handleComponentError(error: unknown, _: unknown, errorSource: string): void {
-  if (/event handler$|#runtime-[56]$/.test(errorSource)) showTapError(error)
+  if (isEventHandler(errorSource)) showTapError(error)
   else console.error('App', 'onError', error)
 }

@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import mButton from '../base/mButton.vue'
@@ -45,4 +45,21 @@ test('if a record can’t be rendered, an error replaces the record alone, until
   await nextTick()
   await nextTick()
   expect(page.text()).toBe('订单苹果,梨')
+})
+
+test('if a button in a record fails, the page gets the error, and the record stays', async () => {
+  const errorHandler = vi.fn()
+  const refusal = { code: '1', message: '系统繁忙' }
+  const page = mount(
+    {
+      components: { mRecord },
+      setup: () => ({ record: { state: 'ready', data: {} }, buy: () => Promise.reject(refusal) }),
+      template: '<mRecord :record="record"><button @click="buy">购买</button></mRecord>',
+    },
+    { global: { config: { errorHandler } } },
+  )
+  await page.get('button').trigger('click')
+  await flushPromises()
+  expect(errorHandler.mock.calls[0]?.[0]).toBe(refusal)
+  expect(page.text()).toBe('购买')
 })
