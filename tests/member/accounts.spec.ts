@@ -1,4 +1,4 @@
-import { expect, loseResponse, pageNamed, test } from '../shopper'
+import { expect, holdRequests, loseResponse, pageNamed, test } from '../shopper'
 
 test('received and spent points add up to the balance, and no line appears twice', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
@@ -116,3 +116,30 @@ test('the daily sign-in earns its points once, even if the first try fails', asy
   await page.goto('/#/my-integral/detail')
   await expect(pageNamed(page, 'MyIntegralDetail').locator('.cell').first()).toContainText('每日签到')
 })
+
+for (const { what, url, name, reload, message } of [
+  { what: 'a sign-in', url: 'my-sign', name: '签到领奖励', reload: 'mysign/record/get', message: '恭喜你获得' },
+  {
+    what: 'an exchange of points',
+    url: 'my-integral/exchange-detail?hermesId=3500018',
+    name: '200积分兑换',
+    reload: 'myintegral/account/get',
+    message: '兑换成功',
+  },
+])
+  test(`${what} shows its result, and no spinner any more, while the page still loads its new data`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { mobile: '13800000000' })
+    await page.goto(`/#/${url}`)
+    const button = page.getByRole('button', { name })
+    await expect(button).toBeEnabled()
+    await page.waitForLoadState('networkidle')
+    await holdRequests(page, reload)
+    const request = page.waitForRequest(new RegExp(reload))
+    await button.tap()
+    await expect(page.getByText(message)).toBeVisible()
+    await request
+    await expect(page.locator('[aria-busy=true]')).toHaveCount(0)
+  })
