@@ -64,6 +64,25 @@ test('a lost request and a double tap place only one order, but buying the goods
   await expect.poll(async () => new Set(await submittedSessionIds()).size).toBe(2)
 })
 
+test('while an order is being submitted, nothing in the checkout can be changed', async ({ page, sandbox }) => {
+  const checkout = await openPanCheckout(page, sandbox)
+  const note = checkout.getByPlaceholder('给商家留言')
+  await note.fill('放在门口')
+  const call = `${calls}/user/remark/update`
+  const respond = await holdRequests(page, call)
+  const request = page.waitForRequest(`**${call}`)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await request
+  await note.tap({ force: true }) // forced, since a finger can also touch a field that is locked
+  await page.keyboard.type('7')
+  await checkout.getByText('支付方式').tap({ force: true })
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(note).toHaveValue('放在门口')
+  respond()
+  await expect.poll(() => namesOfOpenPages(page)).toContain('OrderConfirmCashier')
+  expect((await sandbox.requests(call)).map(({ body }) => body.note)).toEqual(['放在门口'])
+})
+
 test('each of two tabs shows the goods of its own checkout after a reload', async ({ page, context, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

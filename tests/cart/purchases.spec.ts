@@ -336,7 +336,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   await expect(pageNamed(page, 'MyPaySet')).toBeVisible()
 })
 
-test('whoever closes the password popup while the password is being checked places no order, even if it opens again', async ({
+test('closing the password popup while the password is being checked places no order, even if the popup opens again', async ({
   page,
   sandbox,
 }) => {

@@ -3,8 +3,8 @@ import { checkoutLineTypes, payTypes, submitorder, type CheckoutLine } from '@/a
 import { submitRefusals } from '@/api/codes/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
 import { blurFocusedField } from '@/components/form/text-field'
-import { confirm, useAction } from '@/hooks'
-import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { confirm, useAction, useLoadingMask } from '@/hooks'
+import { showToast } from '@/kit/feedback'
 import { router as pageStack, usePage, useRouter } from '@/kit/pages'
 import { sharerOfGoods } from '@/shop/earning/sharers'
 import { useCashier } from '@/shop/payment/use-cashier'
@@ -17,6 +17,7 @@ export function useSubmission(checkout: Checkout) {
   const page = usePage()!
   const router = useRouter()
   const { goCashier } = useCashier()
+  const runWithLoadingMask = useLoadingMask()
 
   /**
    * Replaces the checkout by the order's next page, so that the back button doesn't return to goods that were already
@@ -25,9 +26,10 @@ export function useSubmission(checkout: Checkout) {
    */
   async function continueWithOrder(orderCode?: string, orderAmount?: number) {
     checkout.saveOrderUntilShown(orderCode)
-    showLoading('加载中', true)
-    const isCreated = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
-    hideLoading()
+    const isCreated =
+      orderCode &&
+      (minCache.get('appInfo')?.orderCreateSync ||
+        !(await runWithLoadingMask('加载中', () => socketOrderQuery(orderCode)))[0])
     // The next tap submits the same checkout again, and finds the order if it exists by then.
     if (!isCreated) return showToast({ title: '订单生成失败' })
     if (!page.isTop.value) return showToast({ title: '订单已提交，请在“我的订单”中查看' })
@@ -92,6 +94,26 @@ export function useSubmission(checkout: Checkout) {
       addEventListener('pointerdown', restartTimer, true)
     })
 
+  async function sendOrder() {
+    try {
+      const sharer = sharerOfGoods(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
+      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
+      checkout.updateCart()
+      // The response has no order code. A reload of the same checkout finds the order if it exists, and opens its
+      // payment.
+      if (!data?.orderCode)
+        return void ((await checkout.ensureReadyToOrder(true)) && showToast({ title: '订单生成失败' }))
+      checkout.trackEvent('order_submit', data.orderCode)
+      await continueWithOrder(data.orderCode, data.orderAmount)
+    } catch (error) {
+      // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
+      // If the shopper opens a new checkout instead, the new checkout first asks the server whether the order exists.
+      if (!isRefusal(error)) throw error
+      if (String(error.code) === submitRefusals.passwordUnproven) return await askPasswordAgain()
+      checkout.handleError(error)
+    }
+  }
+
   const { run: submit, isBusy } = useAction(async () => {
     blurFocusedField()
     // The consent is checked first, since a reload of the checkout resets it.
@@ -114,26 +136,7 @@ export function useSubmission(checkout: Checkout) {
       return void (isPasswordPopupOpen.value = true)
     }
 
-    showLoading('加载中', true)
-    try {
-      const sharer = sharerOfGoods(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
-      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
-      checkout.updateCart()
-      // The response has no order code. A reload of the same checkout finds the order if it exists, and opens its
-      // payment.
-      if (!data?.orderCode)
-        return void ((await checkout.ensureReadyToOrder(true)) && showToast({ title: '订单生成失败' }))
-      checkout.trackEvent('order_submit', data.orderCode)
-      await continueWithOrder(data.orderCode, data.orderAmount)
-    } catch (error) {
-      // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
-      // If the shopper opens a new checkout instead, the new checkout first asks the server whether the order exists.
-      if (!isRefusal(error)) throw error
-      if (String(error.code) === submitRefusals.passwordUnproven) return await askPasswordAgain()
-      checkout.handleError(error)
-    } finally {
-      hideLoading()
-    }
+    await runWithLoadingMask('加载中', sendOrder)
   })
 
   return { submit, isBusy, isPasswordPopupOpen, submitWithProof, continueWithOrder }
