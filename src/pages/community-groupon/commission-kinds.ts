@@ -18,8 +18,7 @@ const texts: Record<number, string> = {
 const all = 0
 
 /**
- * Options to filter a captain's commission by its type, such as "自提点佣金". Captains hand out the goods that neighbours
- * order together. The type says how commission was earned or spent. The value 0 finds all types.
+ * Options to filter a captain's commission by type, which says how it was earned or spent. The value 0 finds all types.
  */
 export const commissionTypeOptions = [
   { text: '全部类型', value: all },

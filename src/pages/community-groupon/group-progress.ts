@@ -8,8 +8,8 @@ import type { GroupInfo } from '@/api/groupon'
 const toHundredths = (value: unknown) => Math.round(Number(value) * 100)
 
 /**
- * Returns the text and the percentage for the progress of a captain's group, in which neighbours order together. A
- * group without a target has no percentage, and no text unless the group has failed.
+ * Returns the text and the percentage for the progress of a captain's group. A group without a target has no
+ * percentage, and no text unless it has failed.
  */
 export function captainGroupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group

@@ -10,7 +10,7 @@ import { formatTime, parseServerTime } from '@/utils/server-time'
 
 /**
  * Whether the captain's own pickup station doesn't take part in a neighbours' purchase. A purchase without `stationIds`
- * is open to all stations. Always false for a station whose `isAvailable` is 0.
+ * is open to all stations.
  */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
@@ -18,8 +18,8 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
 }
 
 /**
- * Whether the member may open a group for a neighbours' purchase. Only captains can: the members who hand out the goods
- * that neighbours order together. Even they can only if all orders are delivered together once a target is reached.
+ * Whether the member may open a group for a neighbours' purchase. Only captains can, and only if all orders are
+ * delivered together once a target is reached.
  */
 export const canOpenCaptainGroup = (
   { orderDistribution, distributionRuleSwitch }: HermesInfo,
@@ -33,9 +33,8 @@ export const shareTitleOf = (subType?: number) =>
     : '分享给好友并成功下单购买，可得团长佣金~'
 
 /**
- * Returns the texts of the poster for a neighbours' purchase or a captain's group. If the goods are delivered and the
- * purchase hasn't started, the poster shows when it starts. Otherwise the poster shows the time left at the moment of
- * this call, even if the poster is drawn later.
+ * Returns the texts of the poster for a neighbours' purchase or a captain's group. They say when the purchase starts,
+ * or how much time is left at the moment of this call.
  */
 export function posterTextsOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo

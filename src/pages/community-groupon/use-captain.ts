@@ -7,10 +7,8 @@ import { loadOwnId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
- * Returns the member's data as a captain. Captains lead purchases that neighbours make together.
- * The first response may contain little more than the status. For an approved captain, the complete record is then
- * requested, too. `onRefusal` handles an error of this second request. Without `onRefusal`, the error is thrown. With
- * `noRecordIfRefused`, the data lack the pickup station, but the captain can still share purchases.
+ * Returns the member's data as a captain. The first response may contain little more than the status, so the complete
+ * record of an approved captain is requested after it. `onRefusal` handles an error of this second request.
  */
 export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
@@ -25,10 +23,8 @@ export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Prom
 }
 
 /**
- * Returns the member's record as a captain or applicant. The record is `undefined` until it is loaded, and `null` if
- * there is none or it couldn't be loaded.
- * `isAvailable` is 1 only while the member can lead groups. It is 0 for applicants, for suspended captains and for
- * captains who are giving up the role. It stays 1 while a captain's changes are being reviewed.
+ * Returns the member's record as a captain or applicant. It is `undefined` until it is loaded, and `null` if there is
+ * none. `isAvailable` is 1 only while the member can lead groups.
  */
 export function useCaptain() {
   const login = useLoginStore()

@@ -11,9 +11,8 @@ import { runWithBackgroundRetries } from '@/utils/background-retries'
 import { parseServerTime } from '@/utils/server-time'
 
 /**
- * Loads the prices of the goods in a neighbours' purchase, in which neighbours order together. Each purchase has its
- * own prices. For pickup, the prices also depend on the station. Until the prices are loaded, the goods are shown
- * without them.
+ * Loads the prices of the goods in a neighbours' purchase, which has its own prices. For pickup, they also depend on
+ * the station.
  */
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return
