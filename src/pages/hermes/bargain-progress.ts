@@ -3,8 +3,8 @@ import { bargainStatuses } from '@/api/codes/promotion'
 
 /**
  * Returns by how many yuan a bargain's price has been cut so far (`cut`), and how many yuan are left to the lowest
- * price (`rest`). The server may leave out `bargainPrice` before the first cut, and `needPrice` once the lowest price
- * is reached. Both then count as 0. If an amount is missing at any other time, it is unknown and becomes `NaN`.
+ * price (`rest`). The server may leave out `bargainPrice` before the first cut, and `needPrice` at the end: both are 0
+ * then.
  */
 export const bargainProgressOf = ({
   status,

@@ -2,8 +2,8 @@ import type { PageName } from '@/kit/pages'
 import type { TrialFooterEntry } from './components/TrialFooter.vue'
 
 /**
- * Bottom bar of the pages `HermesTrialReport` and `HermesMyTrial`. Each entry opens a page of its own. The home page of
- * trials has another bar, which the retailer designs.
+ * Bottom bar of the pages `HermesTrialReport` and `HermesMyTrial`. The home page of trials has another bar, which the
+ * retailer designs.
  */
 export const trialBarEntries: (TrialFooterEntry & { page: PageName })[] = [
   { text: '精选', icon: 'home', pagePath: 1, page: 'HermesTrial' },

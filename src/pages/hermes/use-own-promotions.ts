@@ -4,9 +4,8 @@ import { useLoginStore } from '@/store/modules/login'
 import { logUnlessRefused } from '@/utils/failures'
 
 /**
- * Returns the group purchases or bargains in which the member is taking part now, and reloads them each time the page
- * is shown. The list is `undefined` until it is loaded. The list is empty for guests, so that they aren't asked to log
- * in.
+ * Returns the group purchases or bargains in which the member is taking part now. The list is `undefined` until it is
+ * loaded, and empty for guests, so that they aren't asked to log in.
  */
 export function useOwnPromotions<Row>(loadRows: () => Promise<{ data: Row[] }>) {
   const login = useLoginStore()
