@@ -155,8 +155,8 @@ export function imInit(options: Options) {
 
   return {
     /**
-     * Sends a chat message. Rejects with the server's reason if the message is refused. Also rejects if there is no
-     * connection or no response. Without a response, the message may still have arrived.
+     * Sends a chat message. Rejects if it is refused, with the server's reason, or if there is no response. In the
+     * second case, the message may still have arrived.
      */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw refusal ? { message: refusal } : notConnectedError()

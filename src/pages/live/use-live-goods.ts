@@ -19,9 +19,8 @@ const withPromotionType = (price: MpPriceStock): MpPriceStock =>
   price.hermesSubType ? { ...price, hermesType: Math.floor(price.hermesSubType / 100) * 100 } : price
 
 /**
- * Returns the goods of a live stream with their prices. The caller loads them by `reload`, such as each time the page
- * is shown.
- * `productList` is `undefined` until the goods are loaded. `reload` keeps the old prices until the new ones arrive.
+ * Returns the goods of a live stream with their prices. The caller loads them by `reload`, which keeps the old prices
+ * until the new ones arrive.
  */
 export function useLiveGoods(liveId: () => Id) {
   const goods = shallowRef<LiveGoods[]>()
