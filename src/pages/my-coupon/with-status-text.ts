@@ -1,10 +1,7 @@
 import { couponGiftStatuses, couponUsageStatuses, type Coupon } from '@/api/coupon'
 import type { ShownCoupon } from '@/shop/coupon/coupon-texts'
 
-/**
- * States of a coupon that can't be used: used, expired, waiting for a friend to accept it, or accepted by a friend. The
- * services report whether a coupon is a gift in a separate field, `giveStatus`.
- */
+/** States of a coupon that can't be used: used, expired, waiting for a friend to accept it, or accepted by a friend. */
 export const CouponUseStatus = { ...couponUsageStatuses, giving: 5, given: 6 } as const
 
 const { used, expired, giving, given } = CouponUseStatus
