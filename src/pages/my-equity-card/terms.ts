@@ -16,7 +16,7 @@ export const dateText = (time?: number) => time && formatTime(time, 'YYYYå¹´MMæœ
 
 /**
  * Returns the time at which an equity card expires, in ms, or `undefined` if it never expires. The service sends either
- * this time, or how long the card is valid from now on. Values below 1e12 are such lengths of time.
+ * this time or, as a value below 1e12, how long the card is valid from now on.
  */
 export function expiryTimeOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong
