@@ -4,8 +4,8 @@ const hosts = (import.meta.env.VITE_SIGNING_HOSTS || '').split(/[\s,]+/).filter(
 
 /**
  * Whether the app may open this page for signing the payment provider's agreement. Members enter bank data there, so
- * only pages of our back end and of the payment provider are allowed. The provider's hosts are set in
- * `VITE_SIGNING_HOSTS`. Without this setting, any https URL is accepted.
+ * only pages of our back end and of the hosts in `VITE_SIGNING_HOSTS` are allowed. Without this setting, any https URL
+ * is accepted.
  */
 export function isAllowedSigningUrl(url: string) {
   if (!URL.canParse(url)) return false

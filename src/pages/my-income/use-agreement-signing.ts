@@ -8,8 +8,8 @@ import { isAllowedSigningUrl } from './signing-url'
 const hasSignedAgreement = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
 /**
- * Returns the type of payee as which a maker, who earns by recommending goods, signs the payment provider's agreement.
- * For a sole trader, this type depends on the bank account.
+ * Returns the type of payee as which a maker signs the payment provider's agreement. For a sole trader, it depends on
+ * the bank account.
  */
 function payeeTypeOf({ category, accountType }: MakerInfo) {
   if (category === makerKinds.person) return payeeTypes.person
@@ -17,9 +17,8 @@ function payeeTypeOf({ category, accountType }: MakerInfo) {
 }
 
 /**
- * Returns `signThenContinue`, the first step before a maker withdraws earnings. If the maker has signed the payment
- * provider's agreement, `signThenContinue` calls `onSigned`. If not, it opens the provider's page, since nothing can be
- * withdrawn without a signature.
+ * Returns `signThenContinue`. It calls `onSigned` if the maker has signed the payment provider's agreement. If not, it
+ * opens the provider's page, since nothing can be withdrawn without a signature.
  */
 export function useAgreementSigning(onSigned: () => unknown) {
   const router = useRouter()
