@@ -1,6 +1,5 @@
 import { showModal } from '@/hooks'
 
-/** Shows an explanation of the invoice's amount. */
 export const showAmountTip = () =>
   showModal({
     showTitle: true,

@@ -9,7 +9,6 @@ import MyInvoiceApply from './apply.vue'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-/** Opens the page for an order with the given fields. */
 async function openPage(order: object) {
   const path = 'myinvoice/apply/add'
   send.mockReset().mockImplementation(async ({ url }: { url: string }) => {
