@@ -49,8 +49,8 @@ export const emptyPapers = (): Papers => ({
 export const isBusiness = ({ category }: Papers) =>
   category === makerKinds.soleTrader || category === makerKinds.company
 /**
- * Whether a maker, who earns by recommending goods, gets the commission paid to a company account. This is always so
- * for companies, while sole traders can choose.
+ * Whether a maker gets the commission paid to a company account. This is always so for companies, while sole traders
+ * can choose.
  */
 export const hasCompanyAccount = ({ category, accountType }: Papers) =>
   category === makerKinds.company || (category === makerKinds.soleTrader && accountType === payeeTypes.company)

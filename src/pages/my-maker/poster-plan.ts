@@ -18,10 +18,7 @@ interface Invitation {
   avatar: string
 }
 
-/**
- * Returns the layout of the poster of a maker, who earns by recommending goods. `tab` says whom the poster invites. 1:
- * members. 2: makers. 3: merchants.
- */
+/** Returns the layout of a maker's poster. `tab` says whom the poster invites. 1: members. 2: makers. 3: merchants. */
 export function posterPlan(tab: number, { maker, content, code, avatar }: Invitation): PosterPlan {
   const family = 'PingFangSC, PingFang SC'
   const name = maker.nickname || maker.name || ''

@@ -1,9 +1,7 @@
 import type { MakerPromotableGoods, MakerShopGoods } from '@/api/maker'
 import type { MpPriceStock } from '@/api/price'
 
-/**
- * Goods in the shop window of a maker, who earns by recommending them, or goods that the maker can add to this window.
- */
+/** Goods in a maker's shop window, or goods that the maker can add to it. */
 export type WindowRow = MakerPromotableGoods &
   Partial<MpPriceStock> &
   Partial<Pick<MakerShopGoods, 'id' | 'merchantId' | 'sortIndex'>> & {
