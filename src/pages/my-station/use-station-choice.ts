@@ -7,20 +7,14 @@ import { formHasValue } from '@/utils/form-has-value'
 
 /** Params of the page for choosing a pickup station. */
 export interface StationChoiceParams {
-  /**
-   * Id of a neighbours' purchase, in which neighbours order together and pick up the goods from a captain. Only
-   * stations that take part in it are shown.
-   */
+  /** Id of a neighbours' purchase. Only stations that take part in it are shown. */
   hermesId?: Id
   /**
    * How the shopper has come to the page. "share": by an invitation to the neighbours' purchase, whose page opens after
    * the choice.
    */
   from?: string
-  /**
-   * Code of the group to which the shopper was invited by its captain, the member who hands out the goods of a
-   * neighbours' purchase. The shopper's purchases count for this group.
-   */
+  /** Code of the captain's group to which the shopper was invited, and for which the shopper's purchases count. */
   hermesOrderCode?: string
   /** Id of the member who has shared the invitation. */
   userId?: Id
@@ -45,8 +39,7 @@ export function useStationSwitch() {
 
 /**
  * Returns a function that makes a found station the member's current station. It then goes back to the page for which
- * the station was chosen, such as the checkout. If there is no such page, "我的自提点" opens. After an invitation, the
- * neighbours' purchase opens instead.
+ * the station was chosen, such as the checkout. After an invitation, the neighbours' purchase opens instead.
  */
 export function useStationChoice({ from, ...invitation }: StationChoiceParams) {
   const router = useRouter()
