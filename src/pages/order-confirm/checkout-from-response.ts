@@ -5,7 +5,6 @@ import { toCents } from '@/utils/amounts'
 /** Returns a key for comparing delivery options. */
 export const deliveryKeyOf = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
-/** Default values for fields that the service may leave out. */
 const fieldDefaults = { deliveryMode: {}, mpList: [], freight: 0, freightAmount: 0 }
 
 const pieceCountOf = (lines: CheckoutLine[] = []) => lines.reduce((sum, { num }) => sum + num, 0)
@@ -26,14 +25,13 @@ export function centsLeftToPay(order: CheckoutResponse) {
   return toCents(totalAmount + freightAmount + packageAmount) - toCents(offers + ownAccountTotalOf(order))
 }
 
-/** Whether nothing is left to pay. The service may leave out a `finalAmount` of 0. */
+/** The service may leave out a `finalAmount` of 0. */
 const isNothingLeftToPay = (order: CheckoutResponse) =>
   order.finalAmount === undefined ? centsLeftToPay(order) <= 0 : order.finalAmount === 0
 
 /**
- * Whether the goods are free, such as trials and prizes. The buyer then pays for delivery and packaging at most,
- * although the order line may still have the normal price. Goods aren't free if a coupon pays for them, or if only a
- * deposit is due now.
+ * Whether the goods are free, such as trials and prizes. Their order line may still have the normal price. Goods aren't
+ * free if a coupon pays for them, or if only a deposit is due now.
  */
 export function areGoodsFree(order: CheckoutResponse) {
   const { finalAmount = NaN, couponShare = 0, referralShare = 0, freightAmount = 0, packageAmount = 0 } = order
@@ -42,9 +40,8 @@ export function areGoodsFree(order: CheckoutResponse) {
 }
 
 /**
- * Returns a key for each store's part of an order. The key must stay the same if the server starts a new session for
- * the checkout. In the new session, only the store's name is sure to be the same. A store may have two parts, such as
- * goods in stock and a pre-sale, so the key also has a number.
+ * Returns a key for each store's part of an order. It consists of the store's name, since only this is sure to stay the
+ * same in a new session, and of a number, since a store may have two parts, such as goods in stock and a pre-sale.
  */
 function storeKeysOf(parts: Partial<CheckoutStore>[]) {
   const names = parts.map(({ storeName, storeId }) => String(storeName ?? storeId))
@@ -52,8 +49,8 @@ function storeKeysOf(parts: Partial<CheckoutStore>[]) {
 }
 
 /**
- * Fields that keep their value if a later response leaves them out. If another field is missing, such as a gift or a
- * coupon's reduction, the checkout no longer has it.
+ * Fields that keep their value if a later response leaves them out. Other missing fields, such as a gift or a coupon's
+ * reduction, no longer apply.
  */
 const lastingFields = [
   'storeId',
@@ -72,9 +69,9 @@ const lastingFields = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 /**
- * Fills in `lastingFields` that are missing in `response`, if their values in the previous response, `former`, are
- * still valid. Both responses are for the whole checkout, or both for one store's part. After a change of the delivery,
- * the previous list of delivery options stays, since the response may contain only some of them.
+ * Fills in `lastingFields` that are missing in `response` from the previous response, `former`, if they are still
+ * valid. After a change of the delivery, the previous list of delivery options stays, since the response may contain
+ * only some of them.
  */
 function fillInFromFormer<Part extends CheckoutResponse>(
   response: Part,
@@ -98,8 +95,8 @@ function fillInFromFormer<Part extends CheckoutResponse>(
 }
 
 /**
- * Returns the checkout from a response. Missing fields get the value of the previous checkout, `former`, if it is still
- * valid, or a default.
+ * Returns the checkout from a response. A missing field gets its value in the previous checkout, `former`, if this is
+ * still valid, or a default.
  */
 export function checkoutFromResponse(
   response: CheckoutResponse,

@@ -40,8 +40,8 @@ export const deliveryTimeFor = (
 })
 
 /**
- * Returns the chosen day and time slot. If the slot is no longer available, returns the first slot of that day. If the
- * whole day is no longer available, returns the first slot of the first day. Without any days, all fields are empty.
+ * Returns the chosen day and time slot. If the slot is no longer available, returns the first slot of that day or,
+ * without that day, of the first day.
  */
 export function chosenOrFirstTime(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
   const chosenDay = days.find(({ estimateDate }) => withoutTime(estimateDate) === withoutTime(chosen.estimateDate))

@@ -54,8 +54,8 @@ export const mayHaveBecomeOrder = (sessionId?: string): boolean =>
   !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
 /**
- * Forgets a checkout that was submitted, if the app doesn't know whether it has become an order. Returns whether there
- * was such a checkout.
+ * Forgets a submitted checkout if the app doesn't know whether it has become an order. Returns whether there was such a
+ * checkout.
  */
 export function forgetIfOutcomeUnknown(sessionId?: string): boolean {
   const isUnresolved = mayHaveBecomeOrder(sessionId)
@@ -99,8 +99,8 @@ export interface EarlierOrder {
 }
 
 /**
- * Returns an order from another checkout that the shopper may not know of: its response was lost, or no page has shown
- * it. Without being asked about this order, the shopper might buy the same goods twice.
+ * Returns an order from another checkout that the shopper may not know of. Without being asked about this order, the
+ * shopper might buy the same goods twice.
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await withSearchTimeout(submission).catch(() => {})

@@ -163,8 +163,6 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   /**
    * Handles a failed request. If the server refuses the chosen address, the previous address is restored. After other
    * refusals, the chosen address stays, since the next load shows whether it is valid.
-   * There is one exception: if no checkout has loaded yet, a refusal with an unknown code closes the page. The previous
-   * address is then restored, too.
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
@@ -338,9 +336,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by
-   * `sendChange`, and adds the new id to `params`. All further requests then contain it, also those of the next
-   * session.
+   * Changes the delivery address, the pickup station or the person who picks up the goods. All further requests contain
+   * the new id, also those of the next session.
    */
   async function changeDestination<Choice extends object>(
     call: ChangeRequest<Choice>,
@@ -361,7 +358,6 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
   /**
    * Removes a deleted address from the checkout. This waits for responses that are still on their way, since they may
    * contain the address.
-   * An address that is shown without an id may be the deleted one, so it is removed, too.
    */
   const removeDeletedAddress = (id: Id) =>
     runInTurn(async () => {

@@ -77,7 +77,7 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Ch
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
-   * refuses is removed. An invoice without an address isn't sent: the buyer has to choose one before the order.
+   * refuses is removed.
    */
   async function syncInvoice(store: CheckoutStore): Promise<boolean> {
     const key = noteAndInvoiceKeyOf(store)

@@ -49,7 +49,6 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
   const refusalDialog = shallowRef<RefusalDialog>()
 
   const goBack = () => void (pageStack.pages.length > 1 ? router.back() : router.pushTab('Index'))
-  /** Closes the page if no checkout has loaded yet. A checkout that has already loaded stays open. */
   const leaveIfNothingLoaded = () => void (checkout.info || goBack())
   const returnToCart = () =>
     checkout.params.communityGroupHermesId
@@ -70,8 +69,6 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
   /**
    * Whether an address was saved only after the shopper had left the address form. The shopper is then not asked again
    * to add an address.
-   * `onOutdated` reports such a late save, but also other changes. Its report counts only while the question is open or
-   * a request is running.
    */
   let wasAddressSavedMeanwhile = false
   let closeQuestion: (() => void) | undefined

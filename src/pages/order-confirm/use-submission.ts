@@ -21,8 +21,7 @@ export function useSubmission(checkout: Checkout) {
 
   /**
    * Replaces the checkout by the order's next page, so that the back button doesn't return to goods that were already
-   * bought. The order is remembered until that page has loaded. If the checkout is reloaded before that, it finds the
-   * order. If the shopper has left the checkout and buys the same goods again, they are asked about the order.
+   * bought. The order is remembered until that page has loaded.
    */
   async function continueWithOrder(orderCode?: string, orderAmount?: number) {
     checkout.saveOrderUntilShown(orderCode)
@@ -77,8 +76,8 @@ export function useSubmission(checkout: Checkout) {
   }
 
   /**
-   * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger. If the shopper were
-   * still tapping the button, these taps would enter digits.
+   * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger, where further taps
+   * on the button would enter digits.
    */
   const waitUntilFingerRests = () =>
     new Promise<void>((resolve) => {
