@@ -42,10 +42,7 @@ function createReplies(parentCommentId: Id, onChange: () => void) {
     isOpen: false,
     /** Whether a long text is shown in full, by the id of its comment or reply. */
     openTexts: reactive<Record<Id, boolean>>({}),
-    /**
-     * Takes over the first reply from a comment that was loaded or reloaded, and loads the other replies. If the
-     * comment is still the same object, only a failed request is repeated.
-     */
+    /** Takes over the first reply from a comment that was loaded or reloaded, and loads the other replies. */
     loadFor(comment: ShownComment) {
       if (comment === currentComment) return void (hasFailed && loadReplies())
       currentComment = comment
