@@ -63,7 +63,7 @@ const layouts: Layout[] = [
 
 interface MaterialPoster {
   pictures: string[]
-  /** Member who recommends the product, or whose shop window (a page of recommended goods) the poster is for. */
+  /** Member who recommends the product, or whose shop window the poster is for. */
   sharer?: { picture?: string; name: string; words: string }
   /** Texts about the product. A poster for a shop window has a slogan instead. */
   product?: { text: string; price?: string | number; priceTag?: string }

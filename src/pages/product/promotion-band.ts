@@ -94,9 +94,8 @@ export const isPriceInBandOnly = (band?: PromotionBand | null) =>
   !!band && !band.isAnnounced && !!bandTitleOf(band) && band.singleHermesType !== HermesType.communityGroup
 
 /**
- * Returns the price for a share poster: the price in the promotion's band, even if the promotion hasn't started yet.
- * Without a band: the price in the box below the pictures. The final price isn't used, since it includes coupons that a
- * friend may not have.
+ * Returns the price for a share poster: the price in the promotion's band or, without a band, in the box below the
+ * pictures. The final price isn't used, since it includes coupons that a friend may not have.
  */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: PromotionBand | null): PosterOptions {
   const isTitled = !!band && !!bandTitleOf(band)

@@ -49,8 +49,8 @@ function createProductPage() {
 
   let assignGoodsToSharer = (_ids: (Id | undefined)[]) => {}
   /**
-   * Whether the rest of the first screen can be shown, below the product's price and name. Its parts appear together.
-   * Parts that take longer than a second to load appear later.
+   * Whether the rest of the first screen can be shown, below the product's price and name. Its parts appear together,
+   * unless they take longer than a second.
    */
   const isSettled = ref(false)
   let mayLoadOffers = false
@@ -140,8 +140,7 @@ function createProductPage() {
   }
 
   /**
-   * Promotion that the page shows. If the price data contain a promotion that was announced and hasn't started yet, it
-   * is shown in place of the running one.
+   * Promotion that the page shows. A promotion that was announced and hasn't started yet comes before the running one.
    */
   const band = computed(
     (): PromotionBand | null | undefined => announcedPromotion(sku.value, product.externalPrice.value) ?? belt(),

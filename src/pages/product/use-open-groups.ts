@@ -16,8 +16,7 @@ const emptyFeed = (): Feed => ({ collageMessageList: [], collageCanJoinList: [],
 
 /**
  * Loads the open groups of a group purchase, and messages about members who have just founded or joined a group. Both
- * are requested again and again, as long as the page is visible. The open groups come two at a time. After the last of
- * them, the requests begin again with the first.
+ * are requested again and again, as long as the page is visible.
  */
 export function useOpenGroups(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
   const ownPage = usePage()

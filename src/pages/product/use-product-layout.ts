@@ -81,8 +81,8 @@ export function useProductLayout() {
 }
 
 /**
- * Renders the page in steps, so that the important parts appear early: pictures, price and name in the first frame,
- * then the bar with the buttons. The other blocks follow as soon as `isSettled` is true, one per frame.
+ * Renders the page in steps: pictures, price and name in the first frame, then the bar with the buttons. The other
+ * blocks follow as soon as `isSettled` is true, one per frame.
  */
 export function useGraduallyRenderedBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
   const isFirstRendered = ref(false)

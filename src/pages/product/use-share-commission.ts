@@ -15,10 +15,7 @@ const approvalTexts: Record<number, string> = {
   [makerStatuses.refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
 }
 
-/**
- * Manages the commission that a member earns by sharing the product, as a distributor or as a maker ("创客"). Both are
- * members who earn by recommending goods.
- */
+/** Manages the commission that a member earns by sharing the product, as a distributor or as a maker. */
 export function useShareCommission(product: Product) {
   const router = useRouter()
   const login = useLoginStore()

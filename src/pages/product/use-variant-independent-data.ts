@@ -48,8 +48,8 @@ export function useVariantIndependentData(
   const permissions = useRecord(() => getPermissionsConsult({ merchantProductId: mainMpId.value }), loadLater)
 
   /**
-   * Code of the area in which similar products are searched. It may be the area of a pickup station. Empty if the
-   * retailer's layout has no similar products, or while the area isn't known.
+   * Code of the area in which similar products are searched. Empty if the retailer's layout has no similar products, or
+   * while the area isn't known.
    */
   const areaCode = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
   const similar = usePricedGoodsList<SearchGoods>(

@@ -53,9 +53,9 @@ const emptyOffer = (id?: Id): Offer => ({
 })
 
 /**
- * Loads the data of the chosen variant: promotion, tags, combos (sets of products), number of sales, and whether it is
- * a favourite. Also records a member's visit. Each call of `refreshVariantData` fills a new record, so that late
- * responses for another variant change nothing on the page.
+ * Loads the data of the chosen variant: promotion, tags, combos, number of sales, and whether it is a favourite. Each
+ * call of `refreshVariantData` fills a new record, so that late responses for another variant change nothing on the
+ * page.
  */
 export function useVariantOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
