@@ -9,10 +9,7 @@ interface SearchScope {
   promotionId?: Id
   groupId?: Id
   hermesId?: Id
-  /**
-   * Code of the group to which the shopper was invited. In a neighbours' purchase, the members of a group order
-   * together and pick up the goods from a captain.
-   */
+  /** Code of the captain's group to which the shopper was invited. */
   hermesOrderCode?: string
 }
 
