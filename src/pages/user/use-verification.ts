@@ -26,10 +26,7 @@ export function useVerification() {
     params,
     given,
 
-    /**
-     * Continues after the member has proved their identity. Nothing happens if they have left the page meanwhile, since
-     * they have then given up the action that needed the proof.
-     */
+    /** Continues after the member has proved their identity, unless they have left the page meanwhile. */
     continueWithProof(identification: string) {
       if (!isTop.value) return
       if (successName) events.emit(successName, { ...params, ...given, identification })
