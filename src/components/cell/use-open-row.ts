@@ -4,10 +4,9 @@ import { onScopeDispose, shallowRef, watch } from 'vue'
 export type Side = 'left' | 'right'
 
 /**
- * Returns a ref to the open row, which has been swiped to uncover its buttons, or to `undefined` if all rows are
- * closed. Opening a row closes the one before, and so does a touch anywhere else. The ref holds the row's key, not the
- * row itself. A long list may remove an open row while it is off screen: the row is still open when it is rendered
- * again.
+ * Returns a ref to the open row, which has been swiped to uncover its buttons. Opening a row closes the one before, and
+ * so does a touch anywhere else. The ref holds the row's key, so that a long list can remove the row and render it
+ * again, still open.
  */
 export function useOpenRow() {
   const openRow = shallowRef<{ key: unknown; side: Side }>()
