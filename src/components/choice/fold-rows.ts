@@ -2,9 +2,8 @@ type Box = Pick<HTMLElement, 'offsetTop' | 'offsetLeft' | 'offsetWidth' | 'offse
 
 /**
  * Folds a group of choices to its first `rowCount` rows. Returns the number of choices that stay visible, the position
- * of the arrow button that unfolds the group, and the height of the rows.
- * The arrow button comes after the last visible choice. If there is no room for it, it takes the place of that choice.
- * Returns `undefined` if all choices fit into the rows.
+ * of the arrow button that unfolds the group, and the height of the rows. Returns `undefined` if all choices fit into
+ * the rows.
  */
 export function calculateFold(boxes: readonly Box[], rowCount: number, width: number, arrow = { width: 0, gap: 0 }) {
   const rowTops = [...new Set(boxes.map((box) => box.offsetTop))]
