@@ -1,19 +1,15 @@
 import { showToast } from '@/kit/feedback'
 
 let correctedAt = -Infinity
-/**
- * Shows a message about a number that the app has corrected, such as to the largest number allowed. This happens when
- * the shopper leaves a field that contains a wrong number, or chooses a variant of which fewer pieces can be bought.
- */
+/** Shows a message about a number that the app has corrected, such as to the largest number allowed. */
 export function showCorrection(title: string) {
   correctedAt = performance.now()
   showToast({ title })
 }
 
 /**
- * Whether a button may act on a tap.
- * Buttons such as `mButton` ignore taps in the first 600 ms after a number was corrected. Otherwise the tap that left
- * the field, or the second half of a double tap, would send a number that the shopper hasn't seen yet.
+ * Whether a button may act on a tap. Buttons ignore taps in the first 600 ms after a number was corrected, or else the
+ * tap that left the field would send a number that the shopper hasn't seen yet.
  */
 export const mayActAfterCorrection = ({ timeStamp }: MouseEvent): boolean => timeStamp - correctedAt > 600
 

@@ -22,7 +22,7 @@ export function formatNumber(text: string, allowDot = true): string {
 
 /**
  * Returns the digits of a text. If the text contains several numbers, such as a message with a code, only the first
- * number with exactly `length` digits is returned. If there is none, the digits of all numbers are returned.
+ * number with exactly `length` digits is returned.
  */
 export const digitsIn = (text: string, length: number | string): string =>
   text.match(/\d+/g)?.find((number) => number.length === Number(length)) ?? text.replace(/\D/g, '')
