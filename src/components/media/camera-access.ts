@@ -6,9 +6,9 @@ import { getAppSet } from '@/utils/device'
 const showMessage = (title: string) => showToast({ title })
 
 /**
- * Returns whether the shopper can pick or take pictures and videos now.
- * On Android phones, the app needs the permission for the camera. If it is missing, the function returns false and asks
- * for it. The shopper then has to tap again, since a file chooser opens only right after a tap.
+ * Returns whether the shopper can pick or take pictures and videos now. If an Android phone hasn't permitted the camera
+ * yet, asks for the permission and returns false. The shopper then has to tap again, since a file chooser opens only
+ * right after a tap.
  */
 export async function checkOrRequestCameraAccess(
   reason = '该应用需要您的相机及相册，以便您拍摄上传用户信息',

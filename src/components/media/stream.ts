@@ -9,11 +9,9 @@ const fetchHls = () => import('hls.js/light')
 export const preloadStreamPlayer = () => void (playsStreams || fetchHls().catch(() => {}))
 
 /**
- * Settings for live streams. The video stays within a few seconds of the live event. Of the part that was already
- * played, only the last 10 s are kept in memory.
- * On a slow network, the video may lag behind. It then catches up by playing up to 1.2 times as fast, and jumps forward
- * only if it is more than 10 segments behind. Each jump discards what has been loaded, so with more jumps the video
- * might never start.
+ * Settings for live streams, which keep the video within a few seconds of the live event. A video that lags behind
+ * catches up by playing up to 1.2 times as fast. It rarely jumps forward, since each jump discards what has been
+ * loaded.
  */
 const atLiveEdge = {
   liveSyncDurationCount: 2,

@@ -27,7 +27,6 @@ interface Service {
   url: string
   /** Name of the form field that contains the file. */
   name: string
-  /** Further form fields that are sent with the file. */
   formData: Record<string, string | number>
   header: Record<string, string>
   /** Whether the service responds with JSON that contains the file's URL. */
