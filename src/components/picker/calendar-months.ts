@@ -23,9 +23,8 @@ interface Span {
   minDate?: Time
   maxDate?: Time
   /**
-   * Whether the calendar is in a sheet. By default, a sheet shows the current month and the next five, without the days
-   * of neighbouring months. A calendar in the page shows the current month and the five before it, each as a grid of
-   * six weeks.
+   * Whether the calendar is in a sheet. By default, a sheet shows the current month and the next five. A calendar in
+   * the page shows the current month and the five before it, each as a grid of six weeks.
    */
   isSheet: boolean
 }
