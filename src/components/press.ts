@@ -48,11 +48,9 @@ function removePressedLook() {
 const root = document.documentElement // `document` gets each event first, and stray-taps.ts stops unwanted taps there
 
 /*
- * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. Removes it when the
- * finger lifts or scrolls.
- * `:active` would come too late, since a web view first waits to see whether the touch is a scroll.
- * A tap that ends within the same frame shows no pressed look. The page that it opens then appears sooner.
- * press.css defines the pressed look, and the larger tappable area of small buttons.
+ * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. `:active` would come
+ * too late, since a web view first waits to see whether the touch is a scroll. press.css defines the pressed look, and
+ * the larger tappable area of small buttons.
  */
 root.addEventListener(
   'pointerdown',
