@@ -14,10 +14,7 @@ interface ElementRect {
   scrollLeft: number
 }
 
-/**
- * Returns the current component, so that it can be passed to `queryRect` later. Returns an empty object outside of a
- * component's setup.
- */
+/** Returns the current component, so that it can be passed to `queryRect` later. */
 export const useCurrentProxy = (): ComponentPublicInstance =>
   getCurrentInstance()?.proxy ?? ({} as ComponentPublicInstance)
 
