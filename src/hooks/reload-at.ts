@@ -11,7 +11,7 @@ const longestPause = 60_000
 /**
  * Reloads data at the times that `times` returns, such as the end of a promotion. As long as `times` returns a time in
  * the past, the reload is repeated, with growing pauses of up to a minute. `times` should therefore leave out the end
- * of a promotion that is over. A refusal is shown only the first time.
+ * of a promotion that is over.
  *
  *   reloadAt(() => order.data?.countDownEndTimeStr, order.reload)
  */
