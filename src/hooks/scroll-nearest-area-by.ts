@@ -1,7 +1,6 @@
 /**
  * Scrolls down the area around `element`, such as the page, by `distance` px. This keeps the visible content in its
- * place after `element` has grown by that much above the screen. Of several nested areas, the innermost one that isn't
- * at its top is scrolled.
+ * place after `element` has grown by that much above the screen.
  */
 export function scrollNearestAreaBy(element: HTMLElement, distance: number): void {
   let scroller = element.parentElement
