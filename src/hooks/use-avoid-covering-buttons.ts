@@ -13,7 +13,7 @@ const gap = 12
 const largestCoveredShare = 0.25
 /**
  * Time in ms during which a tap at a floating button's old place still presses the button, after it has moved. The
- * finger may have been on its way there. Doesn't apply if the button has moved after a scroll.
+ * finger may have been on its way there.
  */
 const redirectTime = 500
 
@@ -29,10 +29,9 @@ interface FloatingButtons {
 const floatingButtons = new WeakMap<Page, FloatingButtons>()
 
 /**
- * Keeps a floating button, such as "back to top", from covering other buttons of the page. Once the page has stopped
- * moving, the floating button moves up until it covers no other button. The floating button must be positioned by the
- * style `bottom`. Wide rows and high tiles may be covered, since they can be tapped elsewhere. If a small part of such
- * a row must stay free, give that part the attribute `data-clear`.
+ * Keeps a floating button, such as "back to top", from covering other buttons of the page: it moves up by the style
+ * `bottom` once the page has stopped moving. Wide rows and high tiles may be covered, since they can be tapped
+ * elsewhere. A part of them that must stay free needs the attribute `data-clear`.
  */
 export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void {
   const page = usePage()
@@ -61,8 +60,7 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
 
   const growth = new ResizeObserver(moveButtonsSoon)
   // Checks the buttons again when elements were added. The observer `growth` misses new rows that fill a space reserved
-  // for them, since the page's size stays the same. Changes of text alone, such as a countdown's, are ignored, since
-  // they move no button.
+  // for them, since the page's size stays the same.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
     buttons.cause ??= 'added'
@@ -97,10 +95,9 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
 }
 
 /**
- * Moves each floating button up until it covers no other button. The lowest one moves first, and the others then avoid
- * its new place, too. All are moved together, since each alone would avoid the place that another is just leaving.
- * `isSudden` means that the page wasn't being scrolled. The shopper's finger may then already be on its way to a
- * floating button's old place, so a tap there still presses the button for a moment.
+ * Moves each floating button up until it covers no other button. All are moved together, since each alone would avoid
+ * the place that another is just leaving. `isSudden` means that the page wasn't being scrolled, so that a finger may
+ * already be on its way to a button's old place.
  */
 function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
