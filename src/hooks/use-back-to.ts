@@ -2,8 +2,7 @@ import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
 
 /**
  * Makes "back" lead from this page to the page `name`, such as from the list of orders to the tab "我的". Pages between
- * the two are closed. If the page `name` isn't open, it opens in place of this page. Calls of `router.back()` still
- * lead to the page beneath.
+ * the two are closed. Calls of `router.back()` still lead to the page beneath.
  *
  *   useBackTo('Mine')
  */
