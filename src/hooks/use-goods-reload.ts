@@ -9,8 +9,7 @@ const longestAge = 30 * 60_000
 
 /**
  * Calls `reload` to reload goods when the shopper's region has changed, or when the shopper returns more than 30
- * minutes after the last reload. Prices and stock depend on both the region and the day. `isReturn` is true if the
- * shopper returns from another page or app, and false if the region changes while the page is open.
+ * minutes after the last reload. `isReturn` is false if the region changes while the page is open.
  */
 export function useGoodsReload(reload: (isReturn: boolean) => unknown): void {
   const page = usePage()
