@@ -4,8 +4,7 @@ import { usePage } from '@/kit/pages'
 
 /**
  * Returns a function that blocks the page with a loading mask while something is running: `await
- * runWithLoadingMask('请稍等', task)`. The mask is hidden while another page or layer is open. The back key may open a
- * layer, such as the question whether to leave the page.
+ * runWithLoadingMask('请稍等', task)`. The mask is hidden while another page or layer is open.
  */
 export function useLoadingMask() {
   const page = usePage()
