@@ -15,7 +15,7 @@ interface PageResults {
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }
   /** Pickup point for a parcel. */
   selectSelfExtract: PickupAddress
-  /** Pickup station for goods that neighbours buy together. */
+  /** Pickup station for a neighbours' purchase. */
   selfLifting: { id: Id }
   selectCity: ChosenCity
   /** Invoice title that was just saved. */
