@@ -62,9 +62,9 @@ export interface ListOptions<T> {
    */
   size?: number
   /**
-   * Name of the field that identifies a row, `id` by default. Rows whose key is already in the list are left out: a row
-   * may move on to the next page while the shopper reads, and the server then sends that row twice. Set '' if no field
-   * identifies a row, such as when several rows have the `id` of their common order or parcel.
+   * Name of the field that identifies a row, `id` by default. Rows whose key is already in the list are left out, since
+   * a row may move on to the next page while the shopper reads. Set '' if no field identifies a row, such as when
+   * several rows have the `id` of their common order.
    */
   key?: (keyof T & string) | ''
   /** Whether the server sends all rows at once. */
@@ -197,8 +197,7 @@ export function usePagedList<T extends object>(
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
     // Smallest number of rows in a complete response. If the whole list was loaded, this is the number of rows that are
-    // still in the list, since the shopper may have deleted some. If more rows follow on the server, they take the
-    // place of deleted ones, so the number of rows stays the same.
+    // still in the list, since the shopper may have deleted some.
     const known = list.isFinished ? list.items.length : rowCount
     return count < requestedCount * pages.length && (total ? count < total : hasMore || count < known)
   }
