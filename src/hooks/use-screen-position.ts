@@ -43,8 +43,7 @@ document.addEventListener('touchend', (event) => setTimeout(handleScroll, 300, e
 /**
  * Follows the place of an element on the screen, such as the end of a list that loads more rows in time. Calls
  * `handler` with the place at the start, at every scroll, when the element enters or leaves the screen, and when its
- * page is shown again. There are no calls while the element isn't rendered, its page isn't on top or `isActive` returns
- * false. Returns a function that measures the place again after the next frame.
+ * page is shown again. Returns a function that measures the place again after the next frame.
  */
 export function useScreenPosition(
   element: Ref<HTMLElement | null>,
