@@ -35,8 +35,7 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
 
   /**
    * Smallest distance in px so far between the bars and the part whose tab was tapped. While this is set, the tapped
-   * tab stays marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Unset
-   * when the shopper scrolls away from the part.
+   * tab stays marked, although the page scrolls past other parts on its way.
    */
   let closest: number | undefined
 
