@@ -5,8 +5,7 @@ import { minCache } from '@/utils/min-cache'
 /**
  * Returns the code that marks the member's shared links, with the texts and pictures for sharing. `type` is one of
  * `ShareBizType`, and decides what `bizValue` contains, such as the id of a product. The code is also kept in the
- * cache. If members buy by a link that they have shared themselves, the app recognises the code, and they earn no
- * commission.
+ * cache, so that the app recognises the member's own links.
  */
 export async function useShareInit({ bizValue, type }: { bizValue: Id; type: number }): Promise<ShareData> {
   const { data } = await shareCreate({ type, bizValue })
