@@ -4,7 +4,7 @@ import { onHide, onShow, usePage } from '@/kit/pages'
 /**
  * Calls the handler at every interval, after `start` and until `stop`. The calls pause while the page is covered or the
  * app is in the background. When the page is shown again, the next call comes at once. Some calls are missed while the
- * phone sleeps. A handler that measures time must therefore read the clock instead of counting the calls.
+ * phone sleeps, so a handler that measures time must read the clock.
  *
  *   const ticker = useTicker(3000, showNextRow)
  *   ticker.start()
