@@ -42,9 +42,8 @@ const waitingRequests = new Set<ResultRequest<any>>()
  *   const openCityPage = usePageResult('selectCity', (chosen) => (city.value = chosen))
  *   openCityPage({ name: 'PositionChooseCity' })
  *
- * The other page returns the value by `useReturnResult`. It may also open a third page that does so. After a reload of
- * the app, `receive` is no longer waiting. The value is then put into the `given` data of this page, and `receive`
- * receives it as soon as the page is built.
+ * The other page returns the value by `useReturnResult`. If the app was reloaded meanwhile, `receive` receives the
+ * value as soon as this page is built.
  */
 export function usePageResult<Name extends ResultName>(name: Name, receive: ResultRequest<Name>['receive']) {
   const page = usePage()!

@@ -38,7 +38,7 @@ function valueRangeOf(part: number, moment: DateParts, min: DateParts, max: Date
   ]
 }
 
-/** Returns the moment. If it is earlier or later than the limits allow, returns the nearest limit. */
+/** Returns `moment`, or the nearest limit if it is too early or too late. */
 export function clampDateParts(moment: DateParts, min: DateParts, max: DateParts): DateParts {
   const timestampOf = ([year, month, ...rest]: DateParts) => Date.UTC(year, month, ...rest)
   if (timestampOf(moment) < timestampOf(min)) return min

@@ -113,5 +113,4 @@ export function posterPrice(goods: GoodsPrice, extra: number, band?: PromotionBa
   }
 }
 
-/** Parts of a price that the page shows. */
 export const shownPriceParts = { hermesPrice: true, hermesTag: true, showLinePrice: true }

@@ -22,8 +22,7 @@ const rowsOfPage = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page 
  *   })
  *
  * `details` loads data from other services, such as prices, and writes them onto `reactive(row)`. New rows are shown
- * before their details have loaded. Rows that replace visible ones are shown only with their details. Failed details
- * are requested again until they arrive.
+ * before their details have loaded, but rows that replace visible ones only with their details.
  */
 export function useBlockRows<T extends object>(
   moduleId: Id | undefined,

@@ -3,9 +3,8 @@ import { onOnline } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 
 /**
- * Repeats a failed request for which no shopper waits. The first retry follows after 2 seconds. The pause doubles each
- * time, up to 5 minutes. When the network returns, the next retry follows at once. Retries are sent only while the page
- * is on top.
+ * Repeats a failed request for which no shopper waits, with pauses that grow from 2 seconds to 5 minutes, and at once
+ * when the network returns. Retries are sent only while the page is on top.
  *
  *   const loadWithRetry = () => load().then(retry.stopRetrying, retry.scheduleRetry)
  *   const retry = useRetry(loadWithRetry)

@@ -24,8 +24,8 @@ export function useGoodsOfCategories(
   onAdded: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
   /**
-   * Start of each page of the list: the index of a category, the page of its goods to request next, and the ids of the
-   * goods from the request before. These ids show when a service repeats a page.
+   * Start of each page of the list: the index of a category, and the page of its goods to request next. `idsBefore`
+   * shows when a service repeats a page.
    */
   const starts = [{ categoryIndex: from, page: 1, idsBefore: '' }]
 

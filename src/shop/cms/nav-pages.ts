@@ -17,8 +17,8 @@ export interface NavPage {
 const hasPicture = ({ img, imgSrc }: NavEntry) => !!(img || imgSrc)
 
 /**
- * Removes the empty columns at the end of a strip that scrolls sideways. The retailer's editor fills each page with
- * empty entries. The strip therefore ends with the last column that contains a picture.
+ * Removes the empty columns at the end of a strip that scrolls sideways, since the retailer's editor fills each page
+ * with empty entries.
  */
 export function removeEmptyColumns(list: NavEntry[][], column: number): NavPage[] {
   const last = list.findLastIndex((page) => page.some(hasPicture))

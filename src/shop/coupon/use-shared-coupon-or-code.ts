@@ -4,8 +4,8 @@ import { logUnlessRefused } from '@/utils/failures'
 import { parseRecord } from '@/utils/request/json-text'
 
 /**
- * Loads the coupon or discount code that a friend has shared. There are no data if the link is no longer valid. By
- * default, an error is only logged. Pages on which the shopper can still receive the coupon show it by `handleError`.
+ * Loads the coupon or discount code that a friend has shared. There are no data if the link is no longer valid. An
+ * error is only logged, unless `handleError` shows it.
  */
 export const useSharedCouponOrCode = <CouponOrCode extends object>(shareCode: string, handleError = logUnlessRefused) =>
   useRecord<CouponOrCode>(

@@ -45,7 +45,7 @@ export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
    * - 1: on the coloured background
    * - 2: below the background
    * - 3: on a white panel that overlaps the background's lower edge
-   * With any other value, the whole card is hidden.
+   * - any other value: nowhere, since the whole card is hidden
    */
   style?: number
   /** Colours of the card. 1 means white text on a colour or picture, any other value dark text on white. */

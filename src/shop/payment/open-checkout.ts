@@ -13,7 +13,7 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   const { name, query } = router.currentRoute
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
-  minCache.delete('keptCheckout') // so that no earlier checkout of the same goods is continued
+  minCache.delete('keptCheckout') // keeps an earlier checkout of the same goods from being continued
   saveTabPurchase('')
   return router.push({ name: 'OrderConfirm' })
 }

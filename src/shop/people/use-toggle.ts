@@ -89,8 +89,8 @@ export function useToggle<Kind extends keyof typeof requests>(kind: Kind, getSta
     /** Server's response to the member's latest change, or `undefined` if `isOn` has been loaded since then. */
     response: computed(() => change.value?.response),
     /**
-     * Returns the new state and the server's response, or `undefined` if nothing has changed. If called again during the
-     * request, the first call also sends the newer state.
+     * Returns the new state and the server's response, or `undefined` if nothing has changed. If called again during
+     * the request, the first call also sends the newer state.
      */
     async toggle() {
       if (needLogin()) return

@@ -62,8 +62,8 @@ export async function isOutsideSaleArea(
 }
 
 /**
- * Returns the params for requesting a product's promotion. They contain the promotion's id only for neighbours'
- * purchases and flash sales. With the id, the response includes the price of a flash sale that hasn't started.
+ * Returns the params for requesting a product's promotion. With the promotion's id, the response includes the price of
+ * a flash sale that hasn't started.
  */
 export function promotionQueryFor(hermes?: HermesContext, isPoints = false) {
   const type = Number(hermes?.hermesType)

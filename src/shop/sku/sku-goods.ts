@@ -123,7 +123,6 @@ export function goodsInSettings({ goods: passedGoods = {}, ...given }: SkuSettin
   }
 }
 
-/** Default values for fields that are missing in a price response. */
 const priceDefaults = { stockNum: 0, canAddCart: false }
 
 /** Loads everything that the shopper can choose for a product, with the prices and the stock for `place`. */
