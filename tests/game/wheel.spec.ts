@@ -79,7 +79,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   await loseResponse(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
   await expect.poll(toasts).toContain('兑换成功')
-  // Taps are ignored until the new totals have loaded, so the tap is repeated.
+  // Just after a message, a second tap on the same button is ignored, so the tap is repeated.
   await expect(async () => {
     await yard.getByRole('button', { name: '去兑换' }).tap()
     await expect.poll(toasts, { timeout: 2000 }).toContain('还没有鸡蛋')
