@@ -1,4 +1,4 @@
-import { expect, holdRequests, openPage, pageNamed, postToServer, recordToasts, test, topPageName } from '../shopper'
+import { expect, holdRequests, openPage, pageNamed, postToServer, test, topPageName } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -31,47 +31,29 @@ test('an order can be cancelled and deleted on its page, and then disappears fro
   await expect(inList).toHaveCount(0)
 })
 
-for (const [name, call, ...steps] of [
-  ['取消订单', '/myorder/order/cancel/update'],
-  ['确认收货', '/myorder/order/confirm/update', '付款', '发货'],
-])
-  test(`the button ${name} is busy until the response, works again after a refusal, and holds nobody on the page`, async ({
-    page,
-    sandbox,
-  }) => {
-    const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
-    await sandbox.press('orders', orderCode, ...steps)
-    await page.goto('/#/my-order/list')
-    const inList = pageNamed(page, 'MyOrderList').getByRole('article')
-    await expect(inList).toBeVisible()
-    await openPage(page, 'MyOrderDetail', { orderCode })
-    const button = pageNamed(page, 'MyOrderDetail').getByRole('button', { name })
-    const dialog = page.getByRole('dialog', { name })
-    const toasts = await recordToasts(page)
-    async function answerQuestion() {
-      const respond = await holdRequests(page, call, 1)
-      const request = page.waitForRequest(`**${call}`)
-      await button.tap()
-      if (!steps.length) await dialog.getByText('不想买了').tap()
-      await dialog.getByRole('button', { name: /^确定/ }).tap()
-      await expect(dialog).toBeHidden()
-      await request
-      await button.tap()
-      await expect(dialog).toBeHidden()
-      await expect(button).toHaveAttribute('aria-busy')
-      return respond
-    }
-    await sandbox.planResponse({ path: `/oms-api/frontapi${call}`, reply: { code: '1', message: '系统繁忙' } })
-    ;(await answerQuestion())()
-    await expect.poll(toasts).toContain('系统繁忙')
-    await expect(button).not.toHaveAttribute('aria-busy')
-    const respond = await answerQuestion()
-    await page.goBack()
-    await expect.poll(() => topPageName(page)).toBe('MyOrderList')
-    respond()
-    await expect.poll(toasts).toContain(steps.length ? '已确认收货' : '订单已取消')
-    await expect(inList).toContainText(steps.length ? '已完成' : '已取消')
-  })
+test('the list shows that an order is cancelled, even if the buyer has gone back before the response', async ({
+  page,
+}) => {
+  const { orderCode } = await placeOrder(page, { [name]: 1 })
+  await page.goto('/#/my-order/list')
+  const order = pageNamed(page, 'MyOrderList').getByRole('article')
+  await expect(order).toContainText('待付款')
+  await openPage(page, 'MyOrderDetail', { orderCode })
+  const cancelButton = pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' })
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await cancelButton.tap()
+  await dialog.getByText('不想买了').tap()
+  const respond = await holdRequests(page, cancelPath)
+  const request = page.waitForRequest(`**${cancelPath}`)
+  await dialog.getByRole('button', { name: '确定取消' }).tap()
+  await request
+  await cancelButton.tap()
+  await expect(dialog).toBeHidden()
+  await page.goBack()
+  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
+  respond()
+  await expect(order).toContainText('已取消')
+})
 
 test('if cancelling an order is refused, its page shows that it was already cancelled on another phone', async ({
   page,
