@@ -117,21 +117,23 @@ test('the daily sign-in earns its points once, even if the first try fails', asy
   await expect(pageNamed(page, 'MyIntegralDetail').locator('.cell').first()).toContainText('每日签到')
 })
 
-for (const { what, url, name, reload, message } of [
-  { what: 'a sign-in', url: 'my-sign', name: '签到领奖励', reload: 'mysign/record/get', message: '恭喜你获得' },
-  {
-    what: 'an exchange of points',
-    url: 'my-integral/exchange-detail?hermesId=3500018',
-    name: '200积分兑换',
-    reload: 'myintegral/account/get',
-    message: '兑换成功',
-  },
+/** Responses by which a new member can afford a coupon for 200 points. */
+const exchangeResponses = {
+  '/membra-web/frontapi/myintegral/account/get': { balanceAmount: 200 },
+  '/hermes-web/frontapi/common/user/coupon/receive': { isReceive: 1, canReceive: 1 },
+}
+const exchangePage = 'my-integral/exchange-detail?hermesId=3500018'
+for (const [what, url, name, reload, message] of [
+  ['a sign-in', 'my-sign', '签到领奖励', 'mysign/record/get', '恭喜你获得'],
+  ['an exchange of points', exchangePage, '200积分兑换', 'myintegral/account/get', '兑换成功'],
 ])
   test(`${what} shows its result, and no spinner any more, while the page still loads its new data`, async ({
     page,
     sandbox,
   }) => {
-    await sandbox.logIn(page, { mobile: '13800000000' })
+    await sandbox.logIn(page)
+    for (const [path, data] of Object.entries(exchangeResponses))
+      await sandbox.planResponse({ path, reply: { code: '0', data } })
     await page.goto(`/#/${url}`)
     const button = page.getByRole('button', { name })
     await expect(button).toBeEnabled()
