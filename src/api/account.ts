@@ -4,6 +4,7 @@ import { isRefusal } from '@/utils/failures'
 import { withDefaults } from '@/utils/with-defaults'
 import { maskMobile } from '@/utils/misc'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './requests'
 import { infoGet } from './member'
@@ -103,6 +104,7 @@ export const passwordPayGet = () =>
     withDefaults<{ hasSet: boolean | number }>({ hasSet: false }),
   )
 
-export const configNotifyList = () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list')
+export const configNotifyList = () =>
+  loadAfterChanges('notifySettings', () => getList<NotifySetting>('/crm-web/frontapi/member/config/notify/list'))
 export const configNotifyUpdate = (data: { type: Id; isOn: 0 | 1 }) =>
   postWithRetry('/crm-web/frontapi/member/config/notify/update', data, { record: 'notifySettings' })

@@ -1,5 +1,6 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce, sendProven } from '@/utils/sending'
 import { getList } from './requests'
 import { findByNewRow } from './find-outcome'
@@ -65,11 +66,12 @@ export const mobileOperators = (data: ProviderBinding & OperatorToken & { mobile
  */
 export const mobileWechat = (data: WechatMobileBinding) =>
   sendMobileBinding(data, (options) => postLogin(`${root}/mobile/wechat/update`, data, options))
+const loadAccounts = () => getList<BoundAccount>(`${root}/account/list`)
 /**
  * Returns the kinds of accounts that are bound to the member. If the member has an e-mail address, the list also
  * contains the kind -1.
  */
-export const account = () => getList<BoundAccount>(`${root}/account/list`)
+export const account = () => loadAfterChanges('boundAccount', loadAccounts)
 /**
  * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
  * codes, and ignores refusals for codes that aren't bound.
@@ -84,7 +86,7 @@ const sendAccountBinding = (path: string, send: (options?: RequestOptions) => Pr
     content: path,
     record: 'boundAccount',
     send,
-    ...findByNewRow(async () => (await account()).data, 'oauthSourceSystem'),
+    ...findByNewRow(async () => (await loadAccounts()).data, 'oauthSourceSystem'),
   })
 /**
  * Binds an e-mail address. `captchas` is the code that was sent to this address. `identification` proves the member's

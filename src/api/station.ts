@@ -1,5 +1,6 @@
 import { withDefaults } from '@/utils/with-defaults'
 import { sameId } from '@/utils/same-id'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry } from '@/utils/sending'
 import { withDistrict } from '@/utils/with-district'
 import { getRecord } from './requests'
@@ -74,7 +75,7 @@ function separateStations({ historyStations = [], ...data }: MyStations): MyStat
  * `myStationSet`. With `hermesId`, returns only stations that take part in this promotion.
  */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
-  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
+  loadAfterChanges('station', () => getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data))
     .then(withDefaults<MyStations>({ historyStations: [] }))
     .then(({ data, ...response }) => ({ ...response, data: separateStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>

@@ -219,10 +219,10 @@ test('changes that are refused after the member has left the form are there when
 })
 
 test.each([
-  ['has arrived', 'respond', '杭州市'],
-  ['has been on its way for two seconds', 'wait', '上海市'],
-  ['can no longer be seen, since the member has left the page', 'leave', '上海市'],
-] as const)('a form is saved once the latest version of its record %s', async (_, end, city) => {
+  ['the record has arrived', 'respond', '杭州市'],
+  ['two seconds have passed', 'wait', '上海市'],
+  ['the member has left the page', 'leave', '上海市'],
+] as const)('a form that is saved while its record loads is sent once %s', async (_, end, city) => {
   vi.useFakeTimers()
   let respond!: () => void
   const { form, save, update, leave } = await openRecord(

@@ -37,7 +37,7 @@ async function importKey(spki: string): Promise<CryptoKey> {
 }
 
 async function loadPublicKey(): Promise<CryptoKey> {
-  const loadKeyText = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
+  const loadKeyText = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {}, { timeout: 30_000 })
   try {
     return (lastKey = await importKey(import.meta.env.VITE_FIELD_PUBLIC_KEY || (await loadKeyText()).data))
   } catch (error) {

@@ -209,7 +209,7 @@ test('if the server can’t tell whether a request has arrived, the shopper read
   }
 })
 
-test('while a gateway responds in place of the service, neither the same points nor a second address are sent twice', async () => {
+test('if a gateway has responded in place of the service, the next tap still looks for the request before it sends', async () => {
   const [gatewayPage, rows] = ['<html>502 Bad Gateway</html>', [1]]
   let isDown = false
   const load = async () => (isDown ? Promise.reject(gatewayPage) : [...rows])
@@ -223,9 +223,12 @@ test('while a gateway responds in place of the service, neither the same points 
   isDown = false
   expect(isOutcomeUnknown(await exchange())).toBe(false)
   expect(send).toHaveBeenCalledOnce()
+})
 
+test('a second address whose response gets lost is found, even if the first one was still being saved', async () => {
+  const rows = [1]
   const addAddress = (content: string, send: () => Promise<unknown>) =>
-    sendOnce({ name: 'address', record: 'address', content, send, ...findByRowCount(load) })
+    sendOnce({ name: 'address', record: 'address', content, send, ...findByRowCount(async () => rows) })
   const first = addAddress('一', async () => void (await pause(5000), rows.unshift(3)))
   const second = addAddress('二', () => (rows.unshift(4), Promise.reject(lost)))
   expect(await outcomeOf(Promise.all([first, second]))).toEqual([undefined, 4])

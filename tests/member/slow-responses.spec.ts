@@ -250,3 +250,31 @@ test('the first look at the tab 我的 asks once for the data of each card', asy
     )
   expect(await countRequests()).toEqual([1, 1, 1])
 })
+
+test('a notification that is switched twice on a slow line is as it was tapped last, also after a refusal', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await openPage(page, 'MyPush')
+  const settings = '/crm-web/frontapi/member/config/notify'
+  const notice = pageNamed(page, 'MyPush').getByRole('switch').last()
+  const isOn = async () => (await getFromServer(page, `${settings}/list`)).at(-1).isOn
+  const before = Number(await isOn())
+  await expect(notice).toHaveAttribute('aria-checked', String(!!before))
+  for (const taps of [2, 3]) {
+    const respond = await holdRequests(page, `${settings}/update`, 1)
+    for (let tap = 0; tap < taps; tap++) await notice.tap()
+    await page.goBack()
+    await openPage(page, 'MyPush')
+    respond()
+    await expect(notice).toHaveAttribute('aria-checked', String(!!before === (taps === 2)))
+    expect(Number(await isOn())).toBe(taps === 2 ? before : 1 - before)
+  }
+  const toasts = await recordToasts(page)
+  await sandbox.planResponse({ path: `${settings}/update`, reply: { code: '1', message: '系统繁忙' } })
+  await notice.tap()
+  await expect.poll(toasts).toContain('系统繁忙')
+  await expect(notice).toHaveAttribute('aria-checked', String(!before))
+})
