@@ -259,7 +259,7 @@ test('a notification that is switched twice on a slow line is as it was tapped l
   await openApp(page)
   await openPage(page, 'MyPush')
   const settings = '/crm-web/frontapi/member/config/notify'
-  const notice = pageNamed(page, 'MyPush').getByRole('switch').last()
+  const notice = pageNamed(page, 'MyPush').locator('[role=switch]:not([inert])').last()
   const isOn = async () => (await getFromServer(page, `${settings}/list`)).at(-1).isOn
   const before = Number(await isOn())
   await expect(notice).toHaveAttribute('aria-checked', String(!!before))
