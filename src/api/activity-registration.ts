@@ -128,12 +128,24 @@ export const searchActivity = (data: ActivitySearch) =>
 export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
+const loadRegistrations = (
+  data: Paging & {
+    filters: {
+      status: CodeOf<typeof registrationStatuses>
+      name?: string
+      activityStatus?: CodeOf<typeof activityStatuses>
+    }
+  },
+) => postList<FoundActivity>('/api/frontapi/activitysearch/activity/user/list', data)
+/** Returns the activities for which the member has registered, each with its `userApplyId`. */
+export const getActivityUserList = (...args: Parameters<typeof loadRegistrations>) =>
+  loadAfterChanges('registration', () => loadRegistrations(...args))
 /**
  * Returns the activities for which the member has a valid registration. The `userApplyId` in an activity's details
  * can't show this, since it may belong to a cancelled registration.
  */
 const loadOwnActivities = async () =>
-  (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
+  (await loadRegistrations({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
 const registrationPath = '/api/frontapi/activityregistration/activity/user/apply/add'
 /**
@@ -167,13 +179,3 @@ export const getUserActivityInfo = (data: { id: Id }) =>
   loadAfterChanges('registration', () =>
     getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data),
   ).then(withDefaults({}))
-/** Returns the activities for which the member has registered, each with its `userApplyId`. */
-export const getActivityUserList = (
-  data: Paging & {
-    filters: {
-      status: CodeOf<typeof registrationStatuses>
-      name?: string
-      activityStatus?: CodeOf<typeof activityStatuses>
-    }
-  },
-) => postList<FoundActivity>('/api/frontapi/activitysearch/activity/user/list', data)

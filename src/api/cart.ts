@@ -1,6 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
-import { sendWithRetry, sendOnce } from '@/utils/sending'
+import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './requests'
 import { businessTypes } from './codes/cart'
 import type { businessStatuses } from './codes/store'
@@ -342,10 +342,14 @@ async function sendAndForgetCounts<Reply>(send: () => Promise<Reply>) {
   forgetCartCounts()
   return send().finally(forgetCartCounts)
 }
-function updateCart(path: string, data: Partial<CartKey>) {
-  const send = () => minRequest.post(`/frontier-trade-web/frontapi/cart/${path}/update`, { activityPlatform, ...data })
-  return sendAndForgetCounts(() => sendWithRetry(send))
-}
+const updateCart = (path: string, data: Partial<CartKey>) =>
+  sendAndForgetCounts(() =>
+    postWithRetry(
+      `/frontier-trade-web/frontapi/cart/${path}/update`,
+      { activityPlatform, ...data },
+      { record: 'cart' },
+    ),
+  )
 
 /**
  * Adds goods to a cart once, even if the response gets lost: then the number of pieces in the cart shows whether they
@@ -392,12 +396,13 @@ export const getCartChangeSkuUpdate = (
   sendOnce({
     name: `cartLine ${data.itemId}`,
     resultPage: cartPageOf(data),
+    record: 'cart',
     waits: true,
     content: data.detail,
     before: async () => contentBefore,
-    send: () =>
+    send: (options) =>
       sendAndForgetCounts(() =>
-        minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }),
+        minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }, options),
       ),
     find: async (before) => (await loadContent()) !== before,
   })

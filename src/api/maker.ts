@@ -2,7 +2,7 @@ import type { PageName } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { withDefaults } from '@/utils/with-defaults'
-import { minRequest, type ServerReply } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
 import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import {
@@ -457,13 +457,15 @@ export const getBackFirstCategory = () =>
   getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {})
 /** No page calls this yet. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
+const loadShopWindow = (data: MakerProductQuery | { mpIds: Id[] }) =>
+  postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
 /**
  * Returns a page of the products in a maker's shop. With `mpIds` alone, returns only products with these ids that are
  * in the shopper's own shop.
  */
-export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
-  postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
-const isInOwnShopWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
+export const makerProductQuery = (...args: Parameters<typeof loadShopWindow>) =>
+  loadAfterChanges('window', () => loadShopWindow(...args))
+const isInOwnShopWindow = async (mpId: Id) => !!(await loadShopWindow({ mpIds: [mpId] })).data.length
 /**
  * Adds a product to the maker's shop. Also sent for products that are already there, which must not be listed twice.
  */
@@ -545,7 +547,7 @@ export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string
  * Sends a withdrawal from either income account. The app never sends two withdrawals at the same time. Both would
  * appear in the same list, so the app couldn't tell which of them has arrived after a lost response.
  */
-export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =>
+export const cashOutOnce = <Reply>(page: PageName, send: (options?: RequestOptions) => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
     resultPage: page,
@@ -559,7 +561,7 @@ export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =
  * `cashOutAmount` is the amount that leaves the balance, before any fees.
  */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
-  cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
+  cashOutOnce('crashRecord', (options) => minRequest.post('/agent-web/api/makerApi/cashOut', data, options))
 /**
  * Sends a verification code to the maker's mobile number. Only the latest code is valid. After a lost response, the
  * shopper requests another code.

@@ -1,4 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, requireData, noRecordIfRefused } from './requests'
 import type { CollageGroup } from './collage'
@@ -408,16 +409,18 @@ export const getOrderCount = (source?: number) =>
   getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', sourceFilter(source))
 /** Returns the filters for the list of orders. */
 export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {})
+
+const recordOf = ({ orderCode }: { orderCode: string }) => `order ${orderCode}`
+type OrderQuery = { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }
+const loadOrder = (data: OrderQuery) => getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
 /**
  * Returns the details of an order. `flag` names the parts that the response should contain. Either of its two values
  * requests all parts that `OrderRecord` describes.
  */
-export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }) =>
-  getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
+export const getDetailInfo = (data: OrderQuery) => loadAfterChanges(recordOf(data), () => loadOrder(data))
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
-const recordOf = ({ orderCode }: { orderCode: string }) => `order ${orderCode}`
 /**
  * Cancels an order. `orderCancelReasonId` is a code of `ORDER_CANCEL_REASON_NEW`, and `orderCsCancelReason` its text.
  * The service must refund money, points and coupons by itself.
@@ -425,8 +428,8 @@ const recordOf = ({ orderCode }: { orderCode: string }) => `order ${orderCode}`
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postWithRetry('/oms-api/frontapi/myorder/order/cancel/update', data, { record: recordOf(data) })
 
-const loadOrder = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
-const loadOrderOrFail = async (orderCode: string) => (await loadOrder(orderCode).then(requireData)).data
+const loadOrderOrFail = async (orderCode: string) =>
+  (await loadOrder({ orderCode, flag: 'fdpimcsr' }).then(requireData)).data
 const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
@@ -469,7 +472,7 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
      * still return a deleted order.
      */
     async find() {
-      const { data } = await loadOrder(orderCode).catch(noRecordIfRefused)
+      const { data } = await loadOrder({ orderCode, flag: 'fdpimcsr' }).catch(noRecordIfRefused)
       return !data?.operations?.canDelete?.display
     },
   })

@@ -1,3 +1,4 @@
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry } from '@/utils/sending'
 import { postRecord } from './requests'
 import type { Id } from './types'
@@ -36,10 +37,10 @@ export interface GeneSampleInfo {
  * Returns the samples for the gene tests of an order: one for each test kit, even if nothing has been saved for it yet.
  */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
-  postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
+  loadAfterChanges('sample', () => postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data))
 /**
  * Saves a sample. The app sends the whole sample back, but the service must not change the test's state or the report.
  * `canSave` is meant for the page only.
  */
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
-  postWithRetry('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })
+  postWithRetry('/oms-api/frontapi/myorder/saveGeneInfo', data, { record: 'sample', noFormHasValue: true })

@@ -87,7 +87,9 @@ export const myStationDelete = (data: { ids: Id[] }) =>
  * one to the place in the request.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...response }) => ({
-    ...response,
-    data: stationIfSet(data),
-  }))
+  loadAfterChanges('station', () => getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data)).then(
+    ({ data, ...response }) => ({
+      ...response,
+      data: stationIfSet(data),
+    }),
+  )

@@ -1,5 +1,6 @@
 import type { logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry } from '@/utils/sending'
 import { getList, getOwnRecord, getRecord, rememberOwnRecord, postRecord } from './requests'
 import type { SearchStore } from './search'
@@ -126,10 +127,11 @@ export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 const ownGuide = '/crm-web/frontapi/member/guide/get'
 /** Returns the member's personal shop assistant and the assistant's store. */
-export const get = (end?: typeof logUnlessRefused) => getOwnRecord<StoreGuide>(ownGuide, end)
+export const get = (end?: typeof logUnlessRefused) =>
+  loadAfterChanges('guide', () => getOwnRecord<StoreGuide>(ownGuide, end))
 /** Chooses the member's personal shop assistant. */
 export const update = (data: StoreGuideChoice) =>
-  postWithRetry('/crm-web/frontapi/member/guide/update', data).then(rememberOwnRecord(ownGuide))
+  postWithRetry('/crm-web/frontapi/member/guide/update', data, { record: 'guide' }).then(rememberOwnRecord(ownGuide))
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)

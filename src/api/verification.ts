@@ -62,7 +62,8 @@ export const updateVerification = (data: HandOut) =>
     content: data,
     waits: true,
     before: async () => data.verificationCodeList,
-    send: () => postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
+    send: (options) =>
+      postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data, options),
     async find(linesBefore) {
       const response = await getVerification({ verificationCode: data.verificationCode })
       const { canVerificationList = [], verificationedList = [] } = response.data ?? {}

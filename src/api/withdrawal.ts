@@ -1,4 +1,4 @@
-import { minRequest } from '@/utils/request/min-request'
+import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { loadAfterChanges } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './requests'
@@ -45,14 +45,15 @@ export const list = (data: ItemPaging & { auditStatus?: string; userId: Id }) =>
  * Withdrawals of income from sharing must appear in `cashOut/listRecordsPage`.
  */
 export function add(request: WithdrawalRequest) {
-  const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
-  if (request.accountType) return cashOutOnce('crashRecordShare', () => send(request))
+  const send = (data: object, options?: RequestOptions) =>
+    minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data, options)
+  if (request.accountType) return cashOutOnce('crashRecordShare', (options) => send(request, options))
   const { userId, ...data } = request
   return sendOnce({
     name: 'withdrawal',
     resultPage: 'MyDistributionCashRecord',
     waits: true,
-    send: () => send(data),
+    send: (options) => send(data, options),
     ...findByTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1 })),
     earlierMessage: earlierWithdrawalMessage,
   })

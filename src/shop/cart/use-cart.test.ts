@@ -1,17 +1,20 @@
 import { mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import * as api from '@/api/cart'
 import { useCartStore } from '@/store/modules/cart'
 import { minCache } from '@/utils/min-cache'
+import { minRequest } from '@/utils/request/min-request'
 import exampleCartItemGoods from './exampleCartItemGoods.vue'
 import { cartLinesOf, provideCart, validLines } from './use-cart'
 
-vi.mock('@/api/cart')
-vi.mock('@/api/cart-count', () => ({ getCartCount: async () => {}, loadedCartCount: () => 1 }))
+vi.mock('@/api/cart', { spy: true })
+vi.mock('@/api/cart-count', () => ({ getCartCount: async () => {}, loadedCartCount: () => 1, forgetCartCounts() {} }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi.mocked(api)
+const post = vi.spyOn(minRequest, 'post')
+beforeEach(() => void post.mockReset().mockResolvedValue({ code: '0', data: null }))
 
 /** Creates a cart, and a server on which it has one line. */
 function setUp() {
@@ -36,6 +39,7 @@ test('if the cart is loaded twice at once, only the newest response counts', asy
   const olderResponse = pendingResponse()
   getCartInfoList.mockReturnValueOnce(olderResponse.promise).mockResolvedValueOnce(cartResponse({ num: 5 }))
   const first = cart.getCartList()
+  await vi.waitFor(() => expect(getCartInfoList).toHaveBeenCalled())
   await cart.getCartList()
   olderResponse.resolve(cartResponse({ num: 2 }))
   await first
@@ -48,6 +52,7 @@ test('a change in the cart isn’t undone by an older response, but by a refusal
   const olderResponse = pendingResponse()
   getCartInfoList.mockReturnValueOnce(olderResponse.promise).mockResolvedValue(cartResponse({ num: 3 }))
   const reload = cart.getCartList()
+  await vi.waitFor(() => expect(getCartInfoList).toHaveBeenCalledTimes(2))
   const saved = cart.setNum(shownLine(), 3)
   expect(shownLine().num).toBe(3)
   olderResponse.resolve(cartResponse({ num: 1 }))
@@ -74,6 +79,7 @@ test('a late cart response isn’t saved for the next shopper', async () => {
   const late = pendingResponse()
   getCartInfoList.mockReturnValueOnce(late.promise)
   const loading = cart.getCartList()
+  await vi.waitFor(() => expect(getCartInfoList).toHaveBeenCalled())
   useCartStore().forgetCarts()
   late.resolve(cartResponse())
   await loading
@@ -96,30 +102,31 @@ test('a cart change that waits for an earlier one isn’t sent once another memb
   const { cart, shownLine } = setUp()
   await cart.getCartList()
   const first = pendingResponse()
-  cartNumEdit.mockReset().mockReturnValueOnce(first.promise)
+  post.mockReturnValueOnce(first.promise)
   const changes = Promise.allSettled([cart.setNum(shownLine(), 2), cart.setNum(shownLine(), 3)])
-  await vi.waitFor(() => expect(cartNumEdit).toHaveBeenCalledTimes(1))
+  await vi.waitFor(() => expect(post).toHaveBeenCalled())
   minCache.set('ut', 'next')
   first.resolve({ code: '0' })
   await changes
   minCache.delete('ut')
-  expect(cartNumEdit).toHaveBeenCalledTimes(1)
+  expect(post).toHaveBeenCalledOnce()
 })
 
 test('cart changes are sent one after the other, and the checkout waits for the last one', async () => {
   const { cart, shownLine } = setUp()
   await cart.getCartList()
   const first = pendingResponse()
-  cartChangeChecked.mockReset().mockReturnValueOnce(first.promise)
+  post.mockReturnValueOnce(first.promise)
   void cart.checkboxOf([shownLine()]).toggle()
   void cart.checkboxOf([shownLine()]).toggle()
   const onAllSent = vi.fn()
   const allSent = cart.waitUntilSent().then(onAllSent)
-  await vi.waitFor(() => expect(cartChangeChecked).toHaveBeenCalledTimes(1))
+  await vi.waitFor(() => expect(post).toHaveBeenCalled())
   expect(onAllSent).not.toHaveBeenCalled()
   first.resolve({ code: '0' })
   await allSent
-  expect(cartChangeChecked.mock.calls.map(([{ checked }]) => checked)).toEqual([0, 1])
+  expect(post.mock.calls.map(([, data]) => data)).toMatchObject([{ checked: 0 }, { checked: 1 }])
+  expect(post).toHaveBeenLastCalledWith(expect.anything(), expect.anything(), { timeout: 30_000 })
 })
 
 test('the pickup and delivery carts of neighbours’ purchases never mix their goods', async () => {
@@ -139,6 +146,7 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   const olderResponse = pendingResponse()
   loadCart.mockReturnValueOnce(olderResponse.promise).mockResolvedValueOnce(cartsResponse(3))
   const first = cart.getCartList()
+  await vi.waitFor(() => expect(loadCart).toHaveBeenCalledTimes(2))
   subType = 2902
   const second = cart.getCartList()
   await vi.waitFor(() => expect(loadCart).toHaveBeenCalledTimes(3))

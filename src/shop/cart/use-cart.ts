@@ -24,7 +24,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
 import { logUnlessRefused, messageOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { forSameUser } from '@/utils/current-user'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { forgetUnsettledShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { parseServerTime } from '@/utils/server-time'
@@ -138,10 +138,6 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
    * change is still the newest. If not, its response is ignored.
    */
   const beginRequest = newestOnly()
-  /**
-   * Promise of the last change. Changes are sent one after the other, and the cart is loaded only after all of them.
-   */
-  let latestChange: Promise<unknown> = Promise.resolve()
   /** Error of the last change that failed. */
   let failure: unknown
 
@@ -179,11 +175,13 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     isFailed.value = false
     const { records } = store // a login during the request replaces `store.records`
     try {
-      await latestChange
-      switchCartIfKindChanged()
-      const { data } = await loadCartForPlace()
-      if (!isNewest()) return
-      const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
+      const response = await loadAfterChanges('cart', async () => {
+        if (!isNewest()) return
+        switchCartIfKindChanged()
+        return loadCartForPlace()
+      })
+      if (!response || !isNewest()) return
+      const next = response.data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       addLineIds(next, kind.value.refId)
       if (!isEdit.value) changeChecked(next)
       reuseUnchangedLines(next, toRaw(info.value))
@@ -233,10 +231,8 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     const before = lines.map((line) => Object.fromEntries(changedFields.map((field) => [field, line[field]])))
     for (const line of lines) Object.assign(line, newValues)
     isTotalOutdated.value = true
-    const sent = latestChange.then(forSameUser(send))
-    latestChange = sent.catch(() => {})
     try {
-      await sent
+      await send()
     } catch (error) {
       for (const [index, line] of lines.entries()) Object.assign(line, before[index])
       failure = error
@@ -314,11 +310,9 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
 
   /** Waits until all changes have been sent. Returns the error of a change that has failed meanwhile, if any. */
   async function waitUntilSent(): Promise<unknown> {
-    const [last, failureBefore] = [latestChange, failure]
-    await last
-    await nextTask() // an action may make several changes, and needs a moment to send the next one
+    const failureBefore = failure
+    await loadAfterChanges('cart', nextTask) // an action may make several changes, and needs a moment to send the next one
     if (failure !== failureBefore) return failure
-    if (last !== latestChange) return waitUntilSent()
   }
 
   return reactive({
