@@ -31,7 +31,7 @@ function tappedControlOf({ target, clientX: x, clientY: y }: MouseEvent): Elemen
         nearest = other
         least = away
       }
-      if (!away) break // this element covers all that lie below it
+      if (!away) break // a tap can't reach what lies below this element
     }
   }
   return nearest

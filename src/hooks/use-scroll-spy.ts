@@ -27,7 +27,7 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
   const page = usePage()!
   const topOf = (section?: Element | null) => {
     const box = section?.getBoundingClientRect()
-    return box?.width ? box.top : Infinity // `Infinity` if the part isn't rendered
+    return box?.width ? box.top : Infinity
   }
   const distanceToCurrent = () => topOf(sections()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>

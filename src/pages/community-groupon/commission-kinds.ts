@@ -39,7 +39,6 @@ const statesOfSpending = [
 
 const typesFromOrders: number[] = [captain, station, sharing, secondSharing, guide]
 
-/** Returns the states by which commission of this type can be filtered. */
 export function commissionStateOptions(type: number) {
   if (!type) return [{ text: '全部状态', value: all }, paidOut, ...statesFromOrders]
   if (typesFromOrders.includes(type)) return statesFromOrders

@@ -14,7 +14,6 @@ import { useCheckoutSession, type CheckoutSession } from './use-checkout-session
 
 vi.mock('@/api/map', () => ({ withCoordinatesInTime: async (place: object) => place }))
 
-/** Opens a checkout session on a page of its own. */
 function openSession() {
   let session!: CheckoutSession
   const page = createPage({ name: 'OrderConfirm' } as never, {} as never)

@@ -261,7 +261,7 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
         return checkout.info ? showError(refusal) : showMessageAndLeave(text)
     }
   }
-  /** Number of refusals that are being handled. While one refusal is being handled, another can follow. */
+  /** While one refusal is being handled, another can follow. */
   const refusalsBeingHandled = ref(0)
   watch(
     () => checkout.refusal,

@@ -106,7 +106,6 @@ export function useSubmission(checkout: Checkout) {
       await continueWithOrder(data.orderCode, data.orderAmount)
     } catch (error) {
       // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
-      // If the shopper opens a new checkout instead, the new checkout first asks the server whether the order exists.
       if (!isRefusal(error)) throw error
       if (String(error.code) === submitRefusals.passwordUnproven) return await askPasswordAgain()
       checkout.handleError(error)

@@ -154,7 +154,6 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   ]
 }
 
-/** Returns the plan by which the poster is drawn, with the poster's size. */
 export function planMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
   const { height, boxes, shown } = layouts[pictures.length - 1]
   const items: PosterItem[] = [

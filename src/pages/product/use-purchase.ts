@@ -13,7 +13,6 @@ interface Purchase {
   place: ReturnType<typeof useProductPlace>
   /** Returns the promotion of the chosen variant. */
   belt: () => ProductHermesBelt | null | undefined
-  /** Called when the shopper has chosen a variant in the popup. */
   onVariantChosen: (sku: SpecCombination) => unknown
   /**
    * Called when the prices may be different: the shopper's area or pickup station has changed, or they return after

@@ -5,7 +5,6 @@ import { getMapInfo } from '@/store/shop'
 
 interface CmsData {
   list: CmsModule[]
-  /** Data of the page without its modules. */
   detail: Omit<CmsPage, 'moduleList'>
 }
 

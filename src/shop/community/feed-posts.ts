@@ -18,7 +18,6 @@ import { assignByKey } from '../block/assign-by-key'
 export interface FeedPost extends PostInfo {
   /** Time in ms at which the post was requested. `useToggle` compares it with the shopper's latest like or follow. */
   requestedAt: number
-  /** Price of the product that the post shows. */
   price?: MpPriceStock
   /** Ratio of width to height in which the post's cover is drawn. */
   coverRatio?: number

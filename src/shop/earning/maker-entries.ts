@@ -46,7 +46,6 @@ export const makerCentreEntries: MakerEntry[] = [
   { label: '我的推荐人', icon: recommenderIcon, name: 'MyMakerRecommend' },
 ]
 
-/** Menu entries on the tab "我的" for makers. */
 export const mineTabEntries: MakerEntry[] = [
   { label: '我的橱柜', icon: windowIcon, name: 'MyMakerHome' },
   income,

@@ -15,7 +15,6 @@ interface GoodsPage {
   hasMore: boolean | undefined
 }
 
-/** Loads one page of the goods that the retailer has chosen for a block. */
 export async function loadBlockGoods({
   itemsPerPage = 12,
   ...query
