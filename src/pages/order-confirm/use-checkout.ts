@@ -111,9 +111,7 @@ function createCheckout() {
   async function ensureReadyToOrder(mustReload = false) {
     const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shownSum = sumText()
-    // Choices to compare with those after the reload below. If an address was edited or deleted, the checkout may
-    // already be reloading, so the choices are read now. Otherwise, they are read after the shopper's own changes have
-    // ended.
+    // Choices that the shopper sees, for comparing them with those after the reload below.
     const shownChoices = mayBeOutOfSync.value && choicesText()
     if (!(await areAllChangesAccepted())) return false
     const earlierChoices = shownChoices || choicesText()

@@ -30,7 +30,7 @@ const toTimestamp = (time?: string | number | null) => (time ? parseServerTime(t
 
 /**
  * Returns the running promotion, as far as the price data contain it. The product page shows it until the promotion's
- * own record has loaded. `extra` is the price of the chosen extras.
+ * own record has loaded.
  */
 export const runningPromotion = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
   row.hermesId && row.hermesStatus === hermesStatuses.running

@@ -15,7 +15,7 @@ export const safePostHtml = (text?: string | null): string =>
       const picture = imageUrl(source)
       return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : `&lt;${mark.slice(1)}`
     })
-    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // these tags start a new line anyway
+    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // removes line breaks around tags that start a new line anyway
     .replace(/\r?\n/g, '<br/>')
 
 const entities: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
