@@ -63,6 +63,7 @@ export interface CaptainExit {
 }
 
 const ownCaptainUrl = '/hermes-web/frontapi/mine/captain/get'
+const loadOwnCaptain = () => getOwnRecord<MineCaptain>(ownCaptainUrl, logUnlessRefused, ({ captain }) => captain)
 async function loadCaptain({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
   const { data, ...response } = await getRecord<CaptainInfo>(url, { id })
@@ -80,7 +81,7 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     resultPage: 'CommunityGrouponMyApply',
     record: 'captain',
     send: (options) => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data, options),
-    find: async () => !!(await mineCaptainGet()).data?.captain,
+    find: async () => !!(await loadOwnCaptain()).data?.captain,
   }).then(rememberOwnRecord(ownCaptainUrl))
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postWithRetry('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, {
@@ -123,4 +124,4 @@ export const captainExitingUpdate = (data: CaptainExit) =>
  * Returns the member's own data as a captain. If the member is neither a captain nor an applicant, `captain` is false,
  * or there are no data at all.
  */
-export const mineCaptainGet = () => getOwnRecord<MineCaptain>(ownCaptainUrl, logUnlessRefused, ({ captain }) => captain)
+export const mineCaptainGet = () => loadAfterChanges('captain', loadOwnCaptain)

@@ -3,6 +3,7 @@ import { minRequest } from '@/utils/request/min-request'
 import * as accountApi from './account'
 import * as registrationApi from './activity-registration'
 import * as bindApi from './bind'
+import * as captainApi from './captain'
 import * as makerApi from './maker'
 import * as orderApi from './my-order'
 import * as sampleApi from './sample'
@@ -33,6 +34,11 @@ test.each<[string, change: () => Promise<unknown>, load: () => Promise<unknown>]
     () => accountApi.configNotifyList(),
   ],
   ['the linked accounts', () => bindApi.accountDelete({ unionType: 1 }), () => bindApi.account()],
+  [
+    'the member’s role as a captain',
+    () => captainApi.captainExitingUpdate({ id: 1, type: 1 }),
+    () => captainApi.mineCaptainGet(),
+  ],
   ['a maker’s shop', () => makerApi.makerProductTop({ id: 2 }), () => makerApi.makerProductQuery({ mpIds: [1] })],
   [
     'the registrations for activities',
