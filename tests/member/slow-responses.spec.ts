@@ -239,7 +239,7 @@ for (const [name, path] of [
 
 test('the first look at the tab 我的 asks once for the data of each card', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await page.goto('/#/mine', { waitUntil: 'networkidle' })
+  await page.goto('/#/mine')
   const countRequests = async () =>
     Promise.all(
       [
@@ -248,6 +248,8 @@ test('the first look at the tab 我的 asks once for the data of each card', asy
         '/api/weixin/getQrImgBase64',
       ].map(async (path) => (await sandbox.requests(path)).length),
     )
+  await expect.poll(countRequests).toEqual([1, 1, 1])
+  await page.waitForTimeout(1000) // enough time for a second request, which would follow at once
   expect(await countRequests()).toEqual([1, 1, 1])
 })
 
