@@ -267,6 +267,7 @@ test('while a pickup station is chosen or deleted, the page says so until its li
     await startChange()
     await page.getByRole('button', { name: '确定', exact: true }).tap()
     await expect(loading).toBeVisible()
+    await expect(earlier.first()).toHaveCSS('animation-name', 'none') // the mask is the only sign
     respond()
     await isListRequested
     await expect(loading).toBeVisible()
