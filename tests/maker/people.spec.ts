@@ -1,4 +1,4 @@
-import { expect, pageNamed, postToServer, test } from '../shopper'
+import { expect, holdRequests, pageNamed, postToServer, test } from '../shopper'
 
 test('a maker’s invitation fills in the referral code at the login, and the maker’s customers can be found by their numbers', async ({
   page,
@@ -44,4 +44,26 @@ test('a member who is no maker yet can apply on the page with the invitation pos
   await page.goto('/#/my-maker/poster?tab=1')
   await page.getByRole('button', { name: '立即申请' }).tap()
   await expect(pageNamed(page, 'MyMakerApply')).toBeVisible()
+})
+
+test('of two customers’ orders tapped one after the other, the goods that have opened stay, even if the others arrive later', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await page.goto('/#/my-maker/buy')
+  const buttons = page.getByRole('button', { name: '查看购买商品' })
+  await expect(buttons.nth(1)).toBeVisible()
+  const path = '/makerApi/queryCustomerList'
+  const respond = await holdRequests(page, path, 1)
+  await buttons.first().tap()
+  await buttons.nth(1).tap()
+  const goods = page.getByRole('dialog', { name: '订单商品信息' }).getByRole('article')
+  await expect(goods.first()).toBeVisible()
+  const shown = await goods.allInnerTexts()
+  const response = page.waitForResponse(`**${path}`)
+  respond()
+  await response
+  await page.waitForTimeout(300) // enough time to show the other order's goods
+  expect(await goods.allInnerTexts()).toEqual(shown)
 })
