@@ -1,6 +1,6 @@
 export * from './use-return-to-page'
 export { onPageScroll as usePageScroll } from '@/kit/pages'
-export { addCart } from '@/store/modules/cart'
+export { addCart, addOneToCart } from '@/store/modules/cart'
 export { confirm, showModal } from '@/store/modules/modal'
 export * from './has-keyboard-or-reader-focus'
 export * from './query-rect'

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, recordToasts, openPage, pageNamed, postToServer, test } from '../shopper'
+import { drag, expect, holdRequests, recordToasts, openPage, pageNamed, postToServer, test } from '../shopper'
 
 const addFavorite = (page: Page, entityId: number) =>
   postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
@@ -11,7 +11,7 @@ async function swipeRow(page: Page, row: ReturnType<Page['locator']>) {
   await drag(page, [box.x + 300, y], [box.x + 60, y])
 }
 
-const [shirt, apple, pear] = [1501020300, 1101010100, 1101010300]
+const [shirt, apple, pear, noodles] = [1501020300, 1101010100, 1101010300, 1302010301]
 
 test('a new favourite appears in the list at once, and several can be removed together', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -84,6 +84,24 @@ test('adding a product with variants from the browsing history to the cart asks 
   await pageNamed(page, 'MyFootprint').getByRole('button', { name: '加入购物车' }).tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
   expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toEqual([])
+})
+
+test('while a product from the browsing history goes into the cart, its button shows this, and ignores taps', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await postToServer(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: noodles })
+  await page.goto('/#/my-footprint')
+  const button = pageNamed(page, 'MyFootprint').getByRole('button', { name: '加入购物车' })
+  const respond = await holdRequests(page, 'cart/add/update')
+  await button.tap()
+  await expect(button).toHaveAttribute('aria-busy')
+  await button.tap()
+  respond()
+  await expect(page.getByText('添加成功~')).toBeVisible()
+  await expect(button).not.toHaveAttribute('aria-busy')
+  expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toHaveLength(1)
 })
 
 test('only one product can be chosen for a post, from the purchases or from a search', async ({ page, sandbox }) => {

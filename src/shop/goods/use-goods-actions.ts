@@ -3,7 +3,7 @@ import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
-import { addCart, type AddCartParams } from '@/store/modules/cart'
+import { addCart, addOneToCart, type AddCartParams } from '@/store/modules/cart'
 import type { GoodsTile } from './goods-settings'
 import { goodsNameOf, goodsPictureUrlOf } from './goods-texts'
 
@@ -50,7 +50,8 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     trackTap(event, goods.mpId)
     const { item, templateVariable } = tile
     const goodsData = { ...item, name: goodsNameOf(item), src: goodsPictureUrlOf(item, templateVariable) }
-    addCart({ goods: goodsData, hermes: item.hermes, ...goods })
+    const add = goods.action === 'silence' ? addOneToCart : addCart
+    return add({ goods: goodsData, hermes: item.hermes, ...goods })
   }
 
   const handleGoLive = () => void router.push({ name: 'Livestream', params: { liveId: tile.item.live } })

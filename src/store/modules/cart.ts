@@ -121,12 +121,16 @@ export const useCartStore = defineStore('cart', {
   },
 })
 
-/**
- * Opens the add-to-cart sheet of the page on top. With the action `silence`, puts one piece into the cart without
- * showing the sheet.
- */
+/** Opens the add-to-cart sheet of the page on top. */
 export function addCart(params: AddCartParams): void {
   const cart = useCartStore()
   cart.setAddParams(params)
   cart.setAddShow(true)
 }
+
+/**
+ * Puts one piece into the cart without showing the sheet. The promise ends with the request, even if the request has
+ * failed.
+ */
+export const addOneToCart = (params: AddCartParams) =>
+  new Promise<void>((end) => addCart({ ...params, action: 'silence', finally: end }))
