@@ -528,7 +528,7 @@ test.each(casesForAllVariants)(
       }
       const hasSucceeded = await succeeds(act(given))
       phone.findFault = () => undefined
-      // Members try again if the app shows a failure.
+      // Tries again after a failure, as a member would.
       const refusal = hasSucceeded ? undefined : await act(given).catch((error) => error)
       const outcome = {
         way,

@@ -328,8 +328,8 @@ export const sendAnyRequest = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
 /**
- * Headers for the story's own requests, which don't come from the app. They never get the alternative responses, which
- * only the app has to handle.
+ * Headers for requests that the story sends without the app. They always get the usual responses, since only the app
+ * has to handle others (`alternatives` in `sandbox/services/`).
  */
 const headers = { 'x-other-answers': '0' }
 /** Sends a GET request with the login of `page`, without the app, and returns the response's data. */

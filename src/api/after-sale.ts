@@ -112,8 +112,8 @@ export interface ReturnRecord extends ReturnWish {
    */
   isPickUp?: boolean | number
   /**
-   * Whether the goods are on their way back. 0 means that the member can still enter the parcel. 1 means that the
-   * member has entered it, or that a courier has picked up the goods.
+   * 1 once the member has saved the tracking number of the return parcel, or a courier has picked up the goods. 0
+   * before.
    */
   sendBackStatus?: number
   /** Recipient of the returned goods. */

@@ -27,7 +27,10 @@ export interface CartPromotion {
   tips?: string
   /** Whether the shopper can choose gifts now, or change the choice. */
   hasGift?: number
-  /** Whether the shopper can choose add-ons now, or change the choice. Add-ons are goods at a reduced price. */
+  /**
+   * Whether the shopper can now choose add-ons (goods at a reduced price). Still 1 after the choice, which can be
+   * changed.
+   */
   hasExchange?: number
   /**
    * Whether the shopper has reached the highest step of the promotion, so that more goods bring no further discount.
@@ -385,9 +388,9 @@ export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemI
   updateCart('delete', data)
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => updateCart('edit', data)
 /**
- * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
- * another line has the same goods, the two become one. A second request would then remove pieces, so after a lost
- * response, `contentBefore` is compared with the present content instead.
+ * Replaces the variant, extras and number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
+ * another line has the same goods, its pieces are added to this one. A second request would lose them, so after a lost
+ * response, the app checks whether the line still has `contentBefore`.
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },

@@ -92,8 +92,8 @@ export interface FollowUpDraft {
 }
 
 /**
- * Response to reviews or to a follow-up. `hasSensitiveWord` is 1 if at least one of the texts is published only after
- * the staff has approved it.
+ * What the service returns when reviews or a follow-up are sent. `hasSensitiveWord` is 1 if one of the texts needs an
+ * approval first.
  */
 type ReviewResponse = { hasSensitiveWord: number }
 /**

@@ -60,8 +60,8 @@ interface InvitedCount {
 }
 
 /**
- * A distributor's level, and the conditions for the next one, of which one is enough. A condition applies if its
- * `...On` field is true. The `next...` fields are targets.
+ * A distributor's level, and the conditions for the next level. Only conditions whose `...On` field is true count, and
+ * one of them is enough. The `next...` fields are targets.
  */
 export interface DistributionLevel {
   /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */

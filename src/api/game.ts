@@ -333,7 +333,7 @@ export interface GameLogRow {
 export interface RankingEntry {
   headimg?: string
   nickname?: string
-  /** Number of eggs or fruits. */
+  /** Eggs or fruits that the player has harvested in the ranking's period. */
   num: number
 }
 
@@ -446,8 +446,8 @@ const noDropsYet: Partial<OrchardTaskState> = {
   orchard_liulan_day_limit: 0,
 }
 /**
- * Returns the same fields with `undefined` as their values. If the response to an action leaves out a field, the app
- * has to request the new value, so the default must not be 0.
+ * Returns defaults for the response to an action: all fields of `figures` as `undefined`. With 0, the app wouldn't
+ * request a value that the response leaves out.
  */
 const withUndefinedValues = (figures: object) =>
   Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))

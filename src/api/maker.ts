@@ -400,8 +400,8 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /**
- * Makes the shopper a maker, invited by the maker with this `makerNum`. If another maker has already invited the
- * shopper, that invitation still counts. The shopper's next step is to send the papers.
+ * Begins the shopper's registration as a maker. The papers, such as the identity card, follow by `addMakerApplyInfo`.
+ * `makerNum` is that of the inviting maker, and is ignored if another maker has invited the shopper before.
  */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({

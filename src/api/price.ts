@@ -44,7 +44,10 @@ export interface CombineItem {
 export interface CombineGroup {
   id: Id
   groupName?: string
-  /** Number of parts that the buyer has to choose from this group. */
+  /**
+   * Number of products that the buyer has to choose from this group of a combined product. 0 or missing means any
+   * number.
+   */
   selectNum?: number
   mpCombineList?: CombineItem[]
 }
@@ -131,8 +134,7 @@ interface PriceStockQuery {
   ids: Id[]
   areaCode?: Id
   priceType?: CodeOf<typeof priceTypes>
-  /** The app always sends 3. */
-  stockType?: number
+  stockType?: 3
   pricingMethod?: CodeOf<typeof pricingMethods>
   /** 1 if the response has to contain the tags of promotions, since the app shows them. */
   queryHermesTag?: number

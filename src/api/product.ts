@@ -127,10 +127,7 @@ export interface ProductSku extends MpPriceStock {
   /** Id of the variant, which is what the buyer buys. The cart and the checkout call it `storeMpId`. */
   skuId: Id
   serialProductVO: {
-    /**
-     * Type of the product. The rows with `productTypes.series` are the series to which the variants belong. Only a
-     * variant can be bought.
-     */
+    /** Type of the product. The list of variants also contains their series, with `productTypes.series`. */
     typeOfProduct: CodeOf<typeof productTypes>
     /** Same id as `skuId`. */
     merchantProductId: Id
@@ -227,8 +224,7 @@ interface ProductSkuQuery {
   /** Id of a variant, if the app offers only this one. */
   childMpId?: Id
   pricingMethod?: CodeOf<typeof pricingMethods>
-  /** The app always sends 3. */
-  stockType?: number
+  stockType?: 3
 }
 
 export interface ProductComment {

@@ -11,7 +11,7 @@ export interface GeneSample {
   id?: Id
   /** Name of the person who gives the sample. */
   name?: string
-  /** Barcode of the test kit. */
+  /** Barcode of the gene test's kit. */
   code?: string
   testTime?: string
   /** 1 if `testTime` is required. */

@@ -17,7 +17,7 @@ export interface MemberSize {
    * one.
    */
   isDefault: number
-  /** Whether `isDefault` is 1. */
+  /** `isDefault` as a boolean. */
   defaultFlag?: boolean
   height: number
   /** Weight in kg. */

@@ -140,8 +140,8 @@ interface ProductOffer {
 
 declare module '@/kit/pages/page' {
   /**
-   * Parameters that a page accepts from other pages of the app, by the page's name. Pages that aren't listed accept
-   * none. A few of them, such as `OrderConfirm`, still read parameters from a link.
+   * Parameters that a page accepts from other pages of the app, by the page's name. Unlisted pages accept none, but
+   * some, such as `OrderConfirm`, read parameters from the link that opens them.
    */
   interface PageParams {
     WxSharePage: { scene: string }

@@ -5,9 +5,9 @@ import { drag, expect, getFromServer, openApp, openPage, pageNamed, test } from 
 test.use({ viewport: { width: 360, height: 560 } })
 
 /**
- * Returns the texts on the top page that no finger can scroll into view, although Playwright's own taps would reach
- * them. With `ignoresScrolling`, all elements count as if they didn't scroll, which shows whether the page is long
- * enough for this test.
+ * Returns the texts on the top page that can't be scrolled into view. (Playwright's own taps would reach them all the
+ * same.) With `ignoresScrolling`, also returns those that can be. If there are none, the page is too short for this
+ * test.
  */
 const findUnreachableTexts = (page: Page, ignoresScrolling = false) =>
   page.evaluate((ignoresScrolling) => {
@@ -46,8 +46,8 @@ const makePrize = (number: number) => ({
 })
 
 /**
- * Pages that were designed for little content. Some of them are filled with as much content as a shop may have. `last`
- * is a text that the page shows once it has loaded.
+ * Pages that were designed for little content. `answers` fills some of them with as much as a shop may have. `last` is
+ * a text that the page shows once it has loaded.
  */
 const pages: [name: PageName, last: string, params?: object, answers?: Record<string, unknown>][] = [
   [

@@ -71,7 +71,7 @@ test('a list shows a retry button for a malformed response, and says when there 
 })
 
 const shirt = 1501020300
-/** Requests that pages send without an action of the shopper, listed by page. */
+/** Requests for minor parts of pages, such as search words, listed by page. */
 const backgroundRequests: [name: PageName, paths: string[], params?: object][] = [
   ['Index', ['/search/ad/search', '/search/frontapi/hotWord/list', '/search/frontapi/store/list']],
   ['Cart', ['/search/frontapi/recommend/mp/list']],

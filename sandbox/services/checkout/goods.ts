@@ -53,7 +53,7 @@ const campaignTypes: Record<number, number> = {
 
 export const isCampaignCheckout = (kind: number) => kind in campaignTypes
 
-/** Returns the kind of checkout that charges a promotion's price. */
+/** Returns the kind of checkout in which goods have this promotion's price: one of its own, or the ordinary one. */
 export function checkoutKindFor({ type, subType }: Partial<Promotion> = {}) {
   // Pre-sales that are paid in full at once are bought in an ordinary checkout.
   const found =

@@ -9,7 +9,9 @@ export const gameResponse = (data?: unknown, msg = '', code = 200) => new Respon
 
 export const refuseGame = (msg: string, code = 1) => new Refusal({ code, msg })
 
-/** Finds the player by the key in `uid`, which was given out at the login. Refuses an expired key. */
+/**
+ * Passes the player to `handler`, found by the key in `uid` that was given out at the login. Refuses an expired key.
+ */
 export const needsPlayer = (handler: (call: Call & { player: Player }) => unknown) => (call: Call) => {
   const memberId = memberIdByGameKey(call.body.uid, 'play')
   if (!memberId) throw refuseGame('登录已过期，请重新进入', 401)

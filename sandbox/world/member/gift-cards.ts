@@ -3,7 +3,6 @@ import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { ownedByDemoMemberSince, isCardExpired, newCardNumberAndPassword, type PrepaidCard } from './prepaid-cards'
 
-/** Gift card, which can pay for orders until its balance is used up or the card expires. */
 export interface GiftCard extends PrepaidCard {
   id: number
   name: string

@@ -235,7 +235,7 @@ export function preSaleStatus({ preSale, paidAt }: Order) {
   return now() < preSale.from ? presellStatus.waiting : presellStatus.balanceDue
 }
 
-/** Returns the amount that can be paid now, in cents. */
+/** Returns the amount due now, in cents: the deposit, the balance or the whole price. 0 if nothing can be paid now. */
 export function amountDueOf(order: Order) {
   if (order.status !== orderStatus.toPay) return 0
   const stage = preSaleStatus(order)

@@ -67,7 +67,7 @@ export const incomeKinds = {
 /** Kinds of transactions that the income filter leaves out: withdrawals and manual corrections. */
 export const incomeKindsNotInFilter = ['8400', '8300', '8301', '8302', '8303']
 
-/** Kinds of transactions, grouped by the code that their details show: the code of an order, or of a return. */
+/** Kinds of transactions by what has caused them: an order or a return. Their details contain its code. */
 export const incomeKindsBySource = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
 /** Codes for the two groups of kinds of income, sent as `parentCode`: a maker's own income, and income from sharing. */

@@ -57,7 +57,6 @@ export const neighbourPurchaseSorts = { hottest: 0, newest: 1 } as const
 /** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */
 export const recommendScenes = { product: 1, cart: 2, order: 3 } as const
 
-/** Places where adverts are shown. */
 export const adSpaces = {
   /**
    * Popup on the home page. If the request has an `id`, the service returns the adverts for the block with this `adId`

@@ -54,8 +54,8 @@ interface RouterOptions {
   /** Pages that are known from the start, such as the tab pages. */
   records: readonly PageRecord[]
   /**
-   * Loads all other pages of the page table. Called when the first of them is opened, or when the app has nothing else
-   * to do.
+   * Loads the rest of the page table. Called when a page is opened that isn't in `records`, or when the app has nothing
+   * else to do.
    */
   moreRecords: () => Promise<readonly PageRecord[]>
   /**
@@ -272,7 +272,7 @@ export function closePage(page: Page) {
   livingPages.delete(page)
 }
 
-/** Slide of the latest navigation. The `PageView` of `page` plays it. */
+/** Sliding animation of the latest navigation, which the `PageView` of `page` plays. */
 export let latestSlide: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function goBack(steps: number, duration = slideTime) {

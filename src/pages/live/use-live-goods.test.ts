@@ -25,8 +25,7 @@ test('the goods of a live room show the reason of a refusal until they load, and
   await reload()
   expect([productList.value?.map(mainPriceOf), refusal.value]).toEqual([[12.4], undefined])
 
-  // While new prices are loading, the old prices stay. Other details, such as the old name, disappear as soon as the
-  // live stream's own list no longer contains them.
+  // Reloaded goods replace the old ones at once, but keep the old prices until the new ones arrive.
   vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '' }] })
   vi.mocked(searchResultMpPriceStockList).mockReturnValue(new Promise(() => {}))
   void reload()

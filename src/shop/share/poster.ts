@@ -7,8 +7,7 @@ import groupStart from '@/assets/drawings/group-start.svg?no-inline'
 const margin = 30
 
 type NamedBoxes = Record<string, PosterBox>
-// The following functions return the position of a poster's element, for its `callBack`. Each position depends on the
-// element that was drawn before, or on the title.
+// Values for the `callBack` of a poster's element. They place it relative to the element drawn before, or to the title.
 const positionBelow =
   (gap: number) =>
   ({ ey }: PosterBox) => ({ x: margin, y: ey + gap })

@@ -182,8 +182,8 @@ export function useSkuChoice(settings: Readonly<SkuSettings>, goods: Readonly<Re
   })
 
   /**
-   * Lowest and highest price of the variants, or a single number if all cost the same. `undefined` if a variant is
-   * chosen, if there are no variants, or if the product is paid with points.
+   * `[lowest, highest]` price of the variants, or one number if all cost the same. `undefined` if a variant is chosen,
+   * if there are no variants, or if the product is paid with points.
    */
   const priceRange = computed(() => {
     const { isSeries, specCombinationList } = goods.value

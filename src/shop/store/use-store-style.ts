@@ -47,7 +47,7 @@ export interface StoreSettings extends GoodsPriceSettings {
 export interface StoreTile {
   item: CmsStoreCard
   templateVariable: StoreSettings
-  /** Block of the page that contains the tile. Taps on the tile are recorded with its id. */
+  /** Block that contains the tile. Taps on the tile are recorded with the block's id. */
   itemObject?: CmsModule
 }
 

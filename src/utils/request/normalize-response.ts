@@ -4,8 +4,7 @@
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
 /** Endings of names whose fields contain numbers, sorted by their meaning. `^` marks a whole name. */
 const endings = [
-  // Parts of an amount, such as a tax. Prices and other amounts in whose place a service may send a word are in
-  // `isAmount`.
+  // Amounts in whose place no service sends a word, such as taxes. The others, such as prices, are in `isAmount`.
   'accum amount[12] ^coupon depositswell discount due extfield1 freight payment pmpaidbyaccount salecom share tax',
   'taxsnapshot wallet (?:distribution|face|invoice|rewards)value',
   // Quantities of goods, people, points or stars.
