@@ -83,5 +83,5 @@ export const priceQueryFor = ({ isPoints = false, place = getMapInfo() } = {}) =
   areaCode: place.regionCode,
   priceType: isPoints ? priceTypes.points : priceTypes.yuan,
   pricingMethod: isPoints ? pricingMethods.points : pricingMethods.yuan,
-  stockType: 3,
+  stockType: 3 as const,
 })
