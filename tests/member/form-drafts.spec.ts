@@ -429,6 +429,7 @@ test('a step back from the question whether to save an address returns to the fo
   for (const _ of ['once', 'twice']) {
     await page.goBack()
     await expect(dialog).toBeVisible()
+    await expect(page).toHaveURL(/my-address\/set/) // the refused step back has been undone in the browser's history
     await page.goBack()
     await expect(dialog).toBeHidden()
     await expect(form.getByRole('textbox').first()).toHaveValue('王小明')
