@@ -47,12 +47,10 @@ export interface Sandbox {
  * Lets stories tap faster than people can. The app takes a quick tap at the same spot for the second half of a double
  * tap, unless the shopper has typed something in between. So this script reports typing before each tap.
  */
-const reportTypingBeforeTaps = () =>
-  window.addEventListener(
-    'pointerdown',
-    () => 'isTappedTwice' in window || document.documentElement.dispatchEvent(new Event('input')),
-    true,
-  )
+function reportTypingBeforeTaps() {
+  const report = () => 'isTappedTwice' in window || document.documentElement.dispatchEvent(new Event('input'))
+  for (const type of ['pointerdown', 'mousedown', 'click']) window.addEventListener(type, report, true)
+}
 
 /**
  * Tells the app that the shopper wants to save data, so that it loads no pages in advance. These would take a third of
