@@ -50,7 +50,8 @@ function mountPopup(page: Page, props = {}) {
 const visibleElements = (page: Page, selector: string) =>
   [...page.overlay.value!.querySelectorAll<HTMLElement>(selector)].filter((element) => element.style.display !== 'none')
 const tap = async (element: Element) => {
-  element.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  // Without `_vts`, the time of the event, Vue ignores taps in the millisecond in which it has added their listener.
+  element.dispatchEvent(Object.assign(new MouseEvent('click', { bubbles: true }), { _vts: Infinity }))
   await nextTick()
 }
 
