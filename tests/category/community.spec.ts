@@ -1,4 +1,4 @@
-import { expect, pageNamed, postToServer, test } from '../shopper'
+import { doubleTap, expect, pageNamed, postToServer, test } from '../shopper'
 
 test('a search finds an activity for which the member is registered, and the registration can be cancelled there', async ({
   page,
@@ -12,10 +12,10 @@ test('a search finds an activity for which the member is registered, and the reg
   await results.getByRole('tab', { name: '社区' }).tap()
   await expect(results.getByText('#周末去露营#')).toBeVisible()
 
-  // The button is tapped twice in a row. The second tap must not take the like back.
+  // The second tap must not take the like back.
   const like = results.getByRole('button', { name: '点赞' }).first()
   await expect(like).toHaveAttribute('aria-pressed', 'false')
-  await like.evaluate((button: HTMLElement) => (button.click(), button.click()))
+  await doubleTap(page, like)
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
   await results.getByText('全部').first().tap()

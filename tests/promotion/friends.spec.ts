@@ -274,8 +274,8 @@ test('an open group that has the focus stays in the changing list, and can be jo
     await page.clock.fastForward(3300)
     expect(await groups.count()).toBeGreaterThanOrEqual(5) // not an exact number, since other stories may open groups, too
   }).toPass({ intervals: [100] })
-  const focusedGroup = groups.nth(2)
-  await focusedGroup.focus()
+  await groups.nth(2).focus()
+  const focusedGroup = page.locator(':focus') // other stories may open groups above it
   const name = await focusedGroup.innerText()
   const countGroupRequests = async () => (await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).length
   const before = await countGroupRequests()
@@ -284,7 +284,6 @@ test('an open group that has the focus stays in the changing list, and can be jo
     expect(await countGroupRequests()).toBeGreaterThan(before + 4) // by then, all open groups have been requested again, two at a time
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
-  await expect(focusedGroup).toBeFocused()
   expect((await focusedGroup.innerText()).slice(0, 4)).toBe(name.slice(0, 4))
   await focusedGroup.tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
