@@ -265,14 +265,17 @@ test('a notification that is switched twice on a slow line is as it was tapped l
   const isOn = async () => (await getFromServer(page, `${settings}/list`)).at(-1).isOn
   const before = Number(await isOn())
   await expect(notice).toHaveAttribute('aria-checked', String(!!before))
+  let sent = 0
   for (const taps of [2, 3]) {
     const respond = await holdRequests(page, `${settings}/update`, 1)
     for (let tap = 0; tap < taps; tap++) await notice.tap()
     await page.goBack()
     await openPage(page, 'MyPush')
     respond()
+    sent += taps
+    await expect.poll(async () => (await sandbox.requests(`${settings}/update`)).length).toBe(sent)
     await expect(notice).toHaveAttribute('aria-checked', String(!!before === (taps === 2)))
-    expect(Number(await isOn())).toBe(taps === 2 ? before : 1 - before)
+    await expect.poll(async () => Number(await isOn())).toBe(taps === 2 ? before : 1 - before)
   }
   const toasts = await recordToasts(page)
   await sandbox.planResponse({ path: `${settings}/update`, reply: { code: '1', message: '系统繁忙' } })
