@@ -1,6 +1,6 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { loadAfterChanges } from '@/utils/send-in-turn'
+import { loadAfterChanges, loadToShow } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, noRecordIfRefused } from './requests'
 import {
@@ -235,12 +235,13 @@ export const availableDate = (data: { orderCode: string; soItemId: string; type:
  */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
+const recordOf = (id?: Id) => `return ${id}`
 export const orderReturnUpdate = (data: ReturnApplication) =>
-  postWithRetry('/oms-api/frontapi/myreverseordercenter/order/return/update', data, { record: 'return' })
+  postWithRetry('/oms-api/frontapi/myreverseordercenter/order/return/update', data, { record: recordOf(data.id) })
 
 const loadReturns = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
-export const queryList = (data: ReturnListQuery) => loadAfterChanges('return', () => loadReturns(data))
+export const queryList = (data: ReturnListQuery) => loadToShow('return', () => loadReturns(data))
 /**
  * Returns the after-sale records of an order. Loads the member's whole list and filters it by the order's code, since
  * not every service can search for the code.
@@ -274,20 +275,22 @@ export const queryScheduleList = (data: { id: Id }) =>
   getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 const loadReturn = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
-export const orderReturnGet = (data: { id: Id }) => loadAfterChanges('return', () => loadReturn(data))
+export const orderReturnGet = (data: { id: Id }) => loadAfterChanges(recordOf(data.id), () => loadReturn(data))
+/** Does the same as `orderReturnGet` for pages that only show the record. A change that hangs doesn't hold them up. */
+export const orderReturnGetToShow = (data: { id: Id }) => loadToShow(recordOf(data.id), () => loadReturn(data))
 /**
  * Withdraws the member's request, which gets the status `revoked`. The response contains at least the fields that have
  * changed.
  */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postWithRetry<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data, {
-    record: 'return',
+    record: recordOf(data.id),
   })
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
     resultPage: 'MyOrderSellCenter',
-    record: 'return',
+    record: recordOf(id),
     send: (options) => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }, options),
     find: async () => !(await loadReturn({ id }).catch(noRecordIfRefused)).data,
   })
@@ -299,7 +302,7 @@ export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
     resultPage: 'MyOrderSellCenter',
-    record: 'return',
+    record: recordOf(id),
     send: (options) =>
       postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data, options),
     async find() {

@@ -39,13 +39,17 @@ test.each<[string, change: () => Promise<unknown>, load: () => Promise<unknown>]
     () => captainApi.captainExitingUpdate({ id: 1, type: 1 }),
     () => captainApi.mineCaptainGet(),
   ],
-  ['a maker’s shop', () => makerApi.makerProductTop({ id: 2 }), () => makerApi.makerProductQuery({ mpIds: [1] })],
+  [
+    'a maker’s shop',
+    () => makerApi.makerProductTop({ id: 2, mpId: 1 }),
+    () => makerApi.makerProductQuery({ mpIds: [1] }),
+  ],
   [
     'the registrations for activities',
     () => registrationApi.cancelActivity({ id: 2 }),
     () => registrationApi.getActivityUserList({ page: 1, limit: 10, filters: { status: 1 } }),
   ],
-])('%s is loaded only once its change has been saved, or has hung for 30 s', async (_, change, load) => {
+])('%s is loaded after a change that is still being saved, which fails after 30 s', async (_, change, load) => {
   let respond!: () => void
   const held = new Promise<void>((resolve) => (respond = resolve))
   const request = vi.spyOn(minRequest, 'request').mockReset()

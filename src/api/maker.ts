@@ -3,7 +3,7 @@ import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { withDefaults } from '@/utils/with-defaults'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
-import { loadAfterChanges } from '@/utils/send-in-turn'
+import { loadAfterChanges, loadToShow } from '@/utils/send-in-turn'
 import { postWithRetry, sendWithRetry, sendOnce } from '@/utils/sending'
 import {
   getList,
@@ -464,7 +464,8 @@ const loadShopWindow = (data: MakerProductQuery | { mpIds: Id[] }) =>
  * in the shopper's own shop.
  */
 export const makerProductQuery = (...args: Parameters<typeof loadShopWindow>) =>
-  loadAfterChanges('window', () => loadShopWindow(...args))
+  loadToShow('window', () => loadShopWindow(...args))
+const recordOf = (mpId: Id) => `window ${mpId}`
 const isInOwnShopWindow = async (mpId: Id) => !!(await loadShopWindow({ mpIds: [mpId] })).data.length
 /**
  * Adds a product to the maker's shop. Also sent for products that are already there, which must not be listed twice.
@@ -472,22 +473,22 @@ const isInOwnShopWindow = async (mpId: Id) => !!(await loadShopWindow({ mpIds: [
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,
-    record: 'window',
+    record: recordOf(data.mpId),
     send: (options) => minRequest.post('/agent-web/api/makerApi/makerProductAdd', data, options),
     find: () => isInOwnShopWindow(data.mpId),
   })
 export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
   sendOnce({
     name: `delete window ${data.id}`,
-    record: 'window',
+    record: recordOf(mpId),
     send: (options) => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data, options),
     find: async () => !(await isInOwnShopWindow(mpId)),
   })
 /** Pins a product to the top of the maker's shop, whichever way the other products are sorted. */
-export const makerProductTop = (data: { id: Id }) =>
-  postWithRetry('/agent-web/api/makerApi/makerProductTop', data, { record: 'window' })
-export const makerProductCancelTop = (data: { id: Id }) =>
-  postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data, { record: 'window' })
+export const makerProductTop = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
+  postWithRetry('/agent-web/api/makerApi/makerProductTop', data, { record: recordOf(mpId) })
+export const makerProductCancelTop = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
+  postWithRetry('/agent-web/api/makerApi/makerProductCancelTop', data, { record: recordOf(mpId) })
 /**
  * Returns how many pieces were bought through a maker, and by how many people. `userId` is the member id of the maker.
  */

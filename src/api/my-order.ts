@@ -1,5 +1,5 @@
 import { minRequest } from '@/utils/request/min-request'
-import { loadAfterChanges } from '@/utils/send-in-turn'
+import { loadAfterChanges, loadToShow } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord, requireData, noRecordIfRefused } from './requests'
 import type { CollageGroup } from './collage'
@@ -418,6 +418,8 @@ const loadOrder = (data: OrderQuery) => getRecord<OrderRecord>('/oms-api/frontap
  * requests all parts that `OrderRecord` describes.
  */
 export const getDetailInfo = (data: OrderQuery) => loadAfterChanges(recordOf(data), () => loadOrder(data))
+/** Does the same as `getDetailInfo` for pages that only show the order. A change that hangs doesn't hold them up. */
+export const getDetailInfoToShow = (data: OrderQuery) => loadToShow(recordOf(data), () => loadOrder(data))
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 

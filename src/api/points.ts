@@ -1,4 +1,5 @@
 import { withDefaults } from '@/utils/with-defaults'
+import { loadToShow } from '@/utils/send-in-turn'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './requests'
 import { transactionDirections } from './codes/account'
@@ -33,11 +34,7 @@ export const accountInfo = () =>
   getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
     withDefaults({ balanceAmount: 0 }),
   )
-/**
- * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`. The service may
- * ignore `currentPage`, `itemsPerPage`, `incomeType` and `ruleType`, which always have these values.
- */
-export const signRead = (data: SignInQuery) =>
+const loadCheckIns = (data: SignInQuery) =>
   getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
     currentPage: 1,
     itemsPerPage: 10,
@@ -45,6 +42,11 @@ export const signRead = (data: SignInQuery) =>
     ruleType: 101,
     ...data,
   }).then(withDefaults({ continueSignNum: 0, isSigned: 0 }))
+/**
+ * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`. The service may
+ * ignore `currentPage`, `itemsPerPage`, `incomeType` and `ruleType`, which always have these values.
+ */
+export const signRead = (data: SignInQuery) => loadToShow('signIn', () => loadCheckIns(data))
 
 /**
  * Returns the latest transactions that earned points. They have no ids, so the app recognises each by its JSON text.
@@ -61,14 +63,15 @@ const loadLatestEarnings = async () => {
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',
+    record: 'signIn',
     resultPage: 'MyIntegralDetail',
     before: async () => (await loadLatestEarnings()).map(({ text }) => text),
-    send: () =>
-      postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add').then(
+    send: (options) =>
+      postRecord<{ amount: number; message?: string }>('/membra-web/frontapi/mysign/record/add', {}, options).then(
         withDefaults({ amount: 0 }),
       ),
     async find(before) {
-      if ((await signRead({})).data.isSigned !== 1) return
+      if ((await loadCheckIns({})).data.isSigned !== 1) return
       const won = (await loadLatestEarnings()).filter(({ text }) => !before.includes(text))
       return { data: { amount: won.reduce((sum, { changeAmount }) => sum + changeAmount, 0), message: '签到成功' } }
     },

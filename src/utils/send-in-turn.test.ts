@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { router } from '@/kit/pages'
 import { Capacitor } from '@/kit/shell'
 import { minCache } from './min-cache'
 import { minRequest, type RequestOptions } from './request/min-request'
-import { loadAfterChanges } from './send-in-turn'
+import { loadAfterChanges, loadToShow } from './send-in-turn'
 import { sendOnce, sendWithRetry } from './sending'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -90,4 +91,19 @@ test('the next member’s changes wait for nobody else’s, and a change that ha
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await waiting).toMatchObject({ statusCode: 401 })
   expect(sentNames).toEqual(['王小名', '李小红'])
+})
+
+test('a change that hangs holds up neither another part of its record nor a page that only shows the record', async () => {
+  const sentNames = mockServer(20_000)
+  const emit = vi.fn()
+  vi.spyOn(router.pages, 'at').mockReturnValue({ emit } as never)
+  void sendWithRetry((options) => update('first', options), 'return 1')
+  void sendWithRetry((options) => update('second', options), 'return 2')
+  const loaded = loadToShow('return', async () => [...sentNames])
+  const loadedToEdit = vi.fn()
+  void loadAfterChanges('return', async () => loadedToEdit())
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([await loaded, loadedToEdit.mock.calls, emit.mock.calls]).toEqual([['first', 'second'], [], []])
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect([loadedToEdit.mock.calls, emit.mock.calls]).toEqual([[[]], [['outdated']]])
 })
