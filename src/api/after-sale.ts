@@ -80,7 +80,7 @@ export interface ReturnRecord extends ReturnWish {
   returnStatusNote?: string
   /**
    * Steps of the return. `light` says whether the step is reached. `notes` is the page's title during this step, such
-   * as "商家收货中". A refused or withdrawn return has two steps: the request and `returnProgressSteps.ended`.
+   * as "商家收货中". A refused or withdrawn return has two steps, both reached: the request and `returnProgressSteps.ended`.
    */
   roads?: { index: CodeOf<typeof returnProgressSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]

@@ -41,7 +41,7 @@ const createSmsCodeRequest = (path: string) => async (data: MobileCode) =>
 const createEmailCodeRequest = (path: string) => async (data: EmailCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
 
-/** Sends a code to any mobile number, without a login. */
+/** Sends a code to any mobile number. The request needs no login, but members send it, too. */
 export const mobile = createSmsCodeRequest('add')
 /** Sends a code to the member's own mobile number. */
 export const mobileLogin = createSmsCodeRequest('login/add')

@@ -67,7 +67,8 @@ export interface OrderConfirmParams {
    * Goods to buy. If missing, the checkout contains:
    * - with an `orderCode`: the goods of this pre-sale
    * - with a `cardCode`: the product of the picking card, which the app adds to the request
-   * - otherwise: the checked lines of the cart that can be bought, or those of `communityGroupHermesId`
+   * - otherwise: the checked lines of the cart that can be bought. From the neighbours' cart, only those of
+   *   `communityGroupHermesId`
    */
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
@@ -499,14 +500,14 @@ type Change<Choice> = CheckoutParams & Choice
 
 /**
  * People who may earn by the purchase. For each order line, only one of them is paid, and never the buyer: in a
- * captain's group the captain, otherwise the first of the people below.
+ * captain's group the captain, otherwise the first of the people below who isn't the buyer.
  */
 export interface Sharer {
   /** Share code. Its owner earns commission. */
   agentShareCode?: string
-  /** Number of a maker who recommended the goods. */
+  /** Number of a maker who recommended the goods, and earns a maker's income. */
   extField1?: Id
-  /** Id of the user who shared the goods. */
+  /** Id of the user who shared the goods, and earns income from sharing. */
   extField3?: Id
 }
 

@@ -91,10 +91,13 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   channelCode?: string
   /**
    * Minimum order amount for delivery from a nearby store, in yuan. In a search, the app requests it later, by
-   * `storeSearchInfoList`.
+   * `storeSearchInfoList`. For retailer-made pages, the response must contain the amount, since nothing loads it later.
    */
   minPrice?: number | ''
-  /** Delivery fee of a nearby store, in yuan. In a search, the app requests it later, by `storeSearchInfoList`. */
+  /**
+   * Delivery fee of a nearby store, in yuan. In a search, the app requests it later, by `storeSearchInfoList`. For
+   * retailer-made pages, the response must contain the fee, since nothing loads it later.
+   */
   distributionPrice?: number | ''
   /** Delivery time of a nearby store, in minutes. */
   distributionTime?: number

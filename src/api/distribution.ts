@@ -61,7 +61,7 @@ interface InvitedCount {
 
 /**
  * A distributor's level, and the conditions for the next level. Only conditions whose `...On` field is true count, and
- * one of them is enough. The `next...` fields are targets.
+ * one of them is enough. The `next...` fields are targets. At the highest level, there are no conditions.
  */
 export interface DistributionLevel {
   /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */
@@ -273,8 +273,8 @@ export const getCommissionOrderDetail = (data: object) =>
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * Returns a QR code as the base64 text of a picture, without the beginning of a data URL. The code opens `page` with a
- * share code as `scene`, which must never expire. For this share code, `share/param/get` has to return the `bizType`
- * and the `bizValue` of this request.
+ * Returns a QR code as the base64 text of a PNG, JPEG, GIF or WebP picture, without the beginning of a data URL. The
+ * code opens `page` with a share code as `scene`, which must never expire. For this share code, `share/param/get` has
+ * to return the `bizType` and the `bizValue` of this request.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

@@ -23,7 +23,8 @@ export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/ge
 
 /**
  * Places to which a game sends the member to look around the shop. `module/setting/get` returns the game's setting: the
- * place, the id of a page, and the seconds to stay, such as "1,,10" or "2,201,10".
+ * place, the id of a page, and the seconds to stay, such as "1,,10" or "2,201,10". The `key` in this request is
+ * "chickenGameConfig" or, for the orchard, "waterGameConfig".
  */
 export const browseTaskPages = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
@@ -31,7 +32,8 @@ export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
  * Claims the reward for looking around the shop. The service has to check the length of the visit, which began when
  * `module/setting/get` was called. It must accept a visit that is one second too short, since the app sends the claim a
- * second early.
+ * second early. It must reward each visit only once, since the app repeats the claim after a lost response, with
+ * another `Idempotency-Key`.
  */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({

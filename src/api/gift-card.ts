@@ -31,7 +31,10 @@ export interface GiftCard {
   expired?: number
 }
 
-/** A page of the member's gift cards. The counts and the balance are those of all cards, not only of this page. */
+/**
+ * A page of the member's gift cards. The counts are those of all cards, not only of this page. The balance is that of
+ * all usable cards.
+ */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number

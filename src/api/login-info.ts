@@ -26,7 +26,8 @@ export interface LoginResult {
   isNew?: boolean
   /**
    * Whether a mobile number must be bound before the login is complete, since the other app's account belongs to no
-   * member, or to a member without a number. The service must not create a member before that.
+   * member, or to a member without a number. The service must not create a member before that, since the shopper may be
+   * logged in already, and only want to bind the account.
    */
   needBind?: boolean
   /**

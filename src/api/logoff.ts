@@ -29,7 +29,8 @@ export const logoffAdd = () =>
 export const logoffReasons = { inWords: '5' } as const
 /**
  * Closes the member's account, which also ends the login. `logoffReason` is the code of a reason, or the shopper's own
- * text. `identification` is the proof of an identity check for `codeScene.closeAccount`.
+ * text. `identification` is the proof of an identity check for `codeScene.closeAccount`. The app shows a refusal on a
+ * page of its own.
  */
 export const logoffUpdate = (data: { logoffReason: string; identification: string }) =>
   sendOnce({

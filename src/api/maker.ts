@@ -411,7 +411,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
   }).then(rememberOwnRecord(ownMakerUrl))
 /**
  * Returns the `makerNum` of the maker who has invited the owner of a mobile number, or null. With `makerNum`, also
- * checks this referral code, which the shopper has typed. The service refuses a number that belongs to no maker.
+ * checks this referral code, which the shopper has typed. The service refuses a code that belongs to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const response = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)

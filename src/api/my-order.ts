@@ -179,8 +179,9 @@ export interface OrderHeader {
   orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr: string
   /**
-   * Explanation of the order's state. While a return is open, the text explains the return. For an unpaid pre-sale, the
-   * page shows this text in place of the amount that is due and the time left to pay.
+   * Explanation of the order's state, also shown for cancelled orders. While a return is open, the text explains the
+   * return. For an unpaid pre-sale, the page shows this text in place of the amount that is due and the time left to
+   * pay.
    */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>
@@ -200,7 +201,10 @@ export interface OrderHeader {
   delivery?: { name?: string; mobile?: string; describe?: string; packageStatusStr?: string }
 }
 
-/** Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. */
+/**
+ * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. The service must not refuse an
+ * action only because its button is hidden, since other buttons offer payments and returns, too.
+ */
 export type OrderOperation =
   | 'canPay'
   /** Pays the deposit of a pre-sale. Replaces `canPay`. */
@@ -270,7 +274,7 @@ export interface OrderRecord {
   remainPaymentAmount?: number
   /**
    * Number of points used. For products that cost points, this is their price. Other orders can be paid with points in
-   * part.
+   * part. `orderSource` tells the two cases apart.
    */
   pmUsedPoints?: number
   presell?: OrderPresell

@@ -40,7 +40,7 @@ const withRealPlaceName = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?
 /**
  * Returns the regions of a place on the map, from the province down. Map services send only names, but prices and stock
  * need codes. The list ends at the first region that isn't found. Exception: if there is only one city or district to
- * choose from, it is taken whatever its name.
+ * choose from, it is taken whatever its name. A city without districts counts as its own district.
  */
 export async function mapPlaceToRegion(place: { province?: string; city?: string; district?: string }) {
   const found: Pick<Region, 'code' | 'name'>[] = []

@@ -83,8 +83,8 @@ export const myStationSet = (data: { selfStationId: Id }) =>
 export const myStationDelete = (data: { ids: Id[] }) =>
   postWithRetry('/hermes-web/frontapi/mystation/station/delete', data, { record: 'station' })
 /**
- * Returns a pickup station for the goods of a promotion: the member's current station if possible, or else the nearest
- * one to the place in the request.
+ * Returns an open pickup station that hands out the goods of a promotion: the member's current station if possible, or
+ * else the nearest one to the place in the request.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   loadAfterChanges('station', () => getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data)).then(

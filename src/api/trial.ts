@@ -83,8 +83,8 @@ const findWonTrial = async (matches: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialResults.won, page: 1, limit: 100 })).data.find(matches)
 
 /**
- * Response to a report about a trial. If the report contains a sensitive word, the app tells the member that the staff
- * checks it first.
+ * Response to a report about a trial. The staff checks each report before it is published. If the report contains a
+ * sensitive word, the app tells the member about this check.
  */
 type ReportResponse = { containsSensitiveWord: boolean }
 /** Response for a report whose real response was lost, so that nobody knows whether it contains a sensitive word. */

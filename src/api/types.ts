@@ -36,7 +36,10 @@ export interface PositionInfo {
   provinceName?: string
   cityCode?: Id
   cityName?: string
-  /** Code of the district. Prices and stock are requested for this region. */
+  /**
+   * Code of the district, or of the city if it has no districts. Prices and stock are requested for this region, as
+   * `areaCode`.
+   */
   regionCode?: Id
   regionName?: string
   /** Latitude in the coordinates of Chinese maps (GCJ-02), which the whole app uses. */

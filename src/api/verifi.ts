@@ -34,7 +34,8 @@ export interface VerificationWay {
 /**
  * Proof of a passed identity check, which the following change sends as `identification`. The proof must be valid for
  * one successful change only, and only for this member and this `scene`. A proof from `universal` must also be valid
- * only for the mobile number that received the code.
+ * only for the mobile number that received the code. A refused change must not use up the proof, since the next try may
+ * send it again.
  */
 type Identification = string
 

@@ -3,7 +3,8 @@
  * - `mall`, `communityGroup`, `scan` and `store` have carts. A checkout without `mpList` buys the checked lines of the
  *   cart that can be bought.
  * - All other kinds have no cart. `alone`, `service`, `trial`, `deposit` and `groupBuy` use the price of the promotion
- *   in `mainHermesId`. Without it, `alone` and `service` use the ordinary price.
+ *   in `mainHermesId`. Without it, `alone` and `service` use the ordinary price. A `bargain` uses its lowest price, and
+ *   a `prize` is free.
  */
 export const businessTypes = {
   mall: 1,

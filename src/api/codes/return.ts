@@ -41,7 +41,8 @@ export const returnListFilters = { all: 1, open: 2 } as const
 
 /**
  * Numbers (`index`) of two steps in the `roads` of a return. The last step always has the number 5, however many steps
- * there are.
+ * there are. While `handled` is reached and the next step isn't, the app shows the last step but one as the current
+ * step.
  */
 export const returnProgressSteps = { handled: 3, ended: 5 } as const
 

@@ -22,8 +22,8 @@ export const ShareBizType = {
   /** Live stream. `bizValue` is its id. */
   live: 50,
   /**
-   * Neighbours' purchase. `bizValue` is `{hermesId, groupCode, userId}`. Instead of `userId`, the app sends
-   * `isCreateGroup`: if it is true, the service creates a new group for the captain who shares.
+   * Neighbours' purchase. `bizValue` is `{hermesId, groupCode, userId}`, with the sharer's id as `userId`. Instead of
+   * `userId`, the app sends `isCreateGroup`: if it is true, the service creates a new group for the captain who shares.
    */
   neighbours: 52,
   /** Order for which friends help the buyer to get a gift. `bizValue` is `{orderCode}`. */
