@@ -38,7 +38,7 @@ test('texts become numbers in fields for amounts, or NaN if they can’t be read
     headPicUrl: '//img.example.com/a.png',
     pictures: ['//img.example.com/a.png', '//@小明 好看'],
   }
-  expect(normalized({ data })).toEqual({
+  expect(normalized({ data: structuredClone(data) })).toEqual({
     data: {
       ...data,
       freezenAmount: NaN,
