@@ -49,8 +49,9 @@ const root = document.documentElement // `document` gets each event first, and s
 
 /*
  * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. `:active` would come
- * too late, since a web view first waits to see whether the touch is a scroll. press.css defines the pressed look, and
- * the larger tappable area of small buttons.
+ * too late, since a web view first waits to see whether the touch is a scroll. A tap that ends within the same frame
+ * shows no pressed look, so that the page that it opens appears sooner. press.css defines the pressed look, and the
+ * larger tappable area of small buttons.
  */
 root.addEventListener(
   'pointerdown',

@@ -29,9 +29,9 @@ interface FloatingButtons {
 const floatingButtons = new WeakMap<Page, FloatingButtons>()
 
 /**
- * Keeps a floating button, such as "back to top", from covering other buttons of the page: it moves up by the style
- * `bottom` once the page has stopped moving. Wide rows and high tiles may be covered, since they can be tapped
- * elsewhere. A part of them that must stay free needs the attribute `data-clear`.
+ * Keeps a floating button, such as "back to top", from covering other buttons of the page: it moves up once the page
+ * has stopped moving. The floating button must be positioned by the style `bottom`. Wide rows and high tiles may be
+ * covered, since they can be tapped elsewhere. A part of them that must stay free needs the attribute `data-clear`.
  */
 export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void {
   const page = usePage()

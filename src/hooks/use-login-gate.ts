@@ -5,8 +5,9 @@ import { minCache } from '@/utils/min-cache'
 
 /**
  * Returns a function for actions that need a member: `if (needLogin()) return`. For a guest, the function opens the
- * login and returns true. After the login, this page opens anew with the member's data, and the member has to tap
- * again. With `isKept`, the page stays as it was, which suits a long list with "like" buttons.
+ * login and returns true. After the login, this page opens anew with the member's data, unless the guest has typed
+ * something on it. The member has to tap again. With `isKept`, the page stays as it was, which suits a long list with
+ * "like" buttons.
  */
 export function useLoginGate({ isKept: keepsPage = false } = {}) {
   const login = useLoginStore()
@@ -57,7 +58,8 @@ export async function ensureLoggedIn(): Promise<boolean> {
 
 /**
  * Logs the member out and opens the login page, after a change of the password, the mobile number or the e-mail
- * address. The server itself has ended only the member's other logins.
+ * address. The server itself has ended only the member's other logins. The login page gets the current mobile number,
+ * since a login with an old number would register a new member.
  */
 export function logOutAndOpenLogin(hasPassword?: boolean) {
   const mobile = minCache.get('mobile')

@@ -35,7 +35,8 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
 
   /**
    * Smallest distance in px so far between the bars and the part whose tab was tapped. While this is set, the tapped
-   * tab stays marked, although the page scrolls past other parts on its way.
+   * tab stays marked, although the page scrolls past other parts on its way, and a short last part never reaches the
+   * bars.
    */
   let closest: number | undefined
 

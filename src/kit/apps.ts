@@ -61,7 +61,8 @@ export async function openOtherApp(url: string): Promise<boolean> {
 
 /**
  * Opens a link, and returns whether another app has opened for it. Phones don't report that, but pause our app when
- * another app covers it. If our app isn't paused within 2 seconds, no other app has opened.
+ * another app covers it, or when they ask the shopper whether to open the other app. If our app isn't paused within 2
+ * seconds, no other app has opened.
  */
 async function openLinkInOtherApp(url: string): Promise<boolean> {
   const { App } = await import('@capacitor/app')

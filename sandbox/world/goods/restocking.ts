@@ -21,7 +21,10 @@ export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
  */
 export const restockedPieces = table<{ skuId: number; num: number }>('arrivals', () => [])
 
-/** Fills up the stock of a product, or of one of its SKUs, and informs the members who have asked for a message. */
+/**
+ * Fills up the stock of a product, or of one of its SKUs, and informs the members who have asked for a message in the
+ * app.
+ */
 export function restockAndNotify(mpId: number) {
   const { product, sku } = productAndSkuById(mpId) ?? {}
   if (!product) return

@@ -85,7 +85,7 @@ export interface OrderLine {
   addedAs?: number
   /** Refunded amount in cents, no matter how it was paid. */
   refunded?: number
-  /** Part of `refunded` that was paid in money, in cents. */
+  /** Amount in cents that was refunded in money. Unlike `refunded`, it includes the delivery fee. */
   refundedCash?: number
   /** Number of pieces that were returned, or refunded before they were sent. */
   returned?: number
@@ -396,8 +396,8 @@ export function confirmReceipt(order: Order, receivedAt = now()) {
 }
 
 /**
- * Cancels an order whose goods were all refunded. Money and goods that the refunds have already given back aren't given
- * back again.
+ * Cancels an order whose goods were all refunded. The shop keeps money that the buyer hasn't asked for, and goods that
+ * the buyer has kept don't return to the stock.
  */
 function cancelRefundedOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })

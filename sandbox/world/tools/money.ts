@@ -14,7 +14,11 @@ export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 export const totalPieces = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
 
-/** Divides an amount in cents in proportion to the weights, so that the rounded parts add up to it. */
+/**
+ * Divides an amount in cents in proportion to the weights, so that the rounded parts add up to it. No part is larger
+ * than its weight, unless the amount is larger than all weights together. Coupons and refunds rely on this, since they
+ * subtract each part from its weight.
+ */
 export function divideByWeights(amount: number, weights: number[]) {
   let [rest, restWeight] = [amount, total(weights)]
   return weights.map((weight) => {

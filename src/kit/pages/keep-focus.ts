@@ -174,7 +174,8 @@ function handleEscape(event: KeyboardEvent) {
 /**
  * Attributes of the document:
  * - `data-reading` is set after a keyboard or screen reader has moved the focus.
- * - `data-keys` is set while the Tab or arrow keys are used. Styles show the focus only then.
+ * - `data-keys` is set while the Tab or arrow keys are used. Styles show the focus only then, since WebKit would also
+ *   show it after a tap if a script has moved the focus.
  */
 const { dataset } = document.documentElement
 const markKeyboardUse = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')

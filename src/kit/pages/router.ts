@@ -361,7 +361,8 @@ export const router: Router & {
 
 /**
  * Returns the router for one page. It ignores calls unless that page is on top, since a hidden page that gets a late
- * response would otherwise close another page.
+ * response would otherwise close another page. A page that has just navigated can make further calls until the current
+ * task ends.
  */
 export function routerOf(page: Page): Router {
   let mayFinish = false

@@ -24,7 +24,7 @@ export async function loadOwnCaptain(onRefusal?: typeof noRecordIfRefused): Prom
 
 /**
  * Returns the member's record as a captain or applicant. It is `undefined` until it is loaded, and `null` if there is
- * none. `isAvailable` is 1 only while the member can lead groups.
+ * none or it couldn't be loaded. `isAvailable` is 1 only while the member can lead groups.
  */
 export function useCaptain() {
   const login = useLoginStore()

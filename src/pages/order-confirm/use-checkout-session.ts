@@ -162,7 +162,8 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
 
   /**
    * Handles a failed request. If the server refuses the chosen address, the previous address is restored. After other
-   * refusals, the chosen address stays, since the next load shows whether it is valid.
+   * refusals, the chosen address stays, since the next load shows whether it is valid. Exception: if no checkout has
+   * loaded yet, a refusal with an unknown code closes the page, so the previous address is restored, too.
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
@@ -357,7 +358,7 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
 
   /**
    * Removes a deleted address from the checkout. This waits for responses that are still on their way, since they may
-   * contain the address.
+   * contain the address. An address that is shown without an id is removed, too, since it may be the deleted one.
    */
   const removeDeletedAddress = (id: Id) =>
     runInTurn(async () => {

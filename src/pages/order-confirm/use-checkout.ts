@@ -111,7 +111,9 @@ function createCheckout() {
   async function ensureReadyToOrder(mustReload = false) {
     const sumText = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shownSum = sumText()
-    // Choices that the shopper sees, for comparing them with those after the reload below.
+    // Choices that the shopper sees, for comparing them with those after the reload below. They are read at once if the
+    // checkout may already be reloading, such as after an address was edited or deleted. Otherwise, they are read after
+    // the shopper's own changes have ended.
     const shownChoices = mayBeOutOfSync.value && choicesText()
     if (!(await areAllChangesAccepted())) return false
     const earlierChoices = shownChoices || choicesText()

@@ -77,7 +77,8 @@ export function useInvoices({ info, params, sendChange, repeatInNewSession }: Ch
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
-   * refuses is removed.
+   * refuses is removed. An invoice that lacks its address isn't sent, and the result is true, since the buyer is asked
+   * for the address later.
    */
   async function syncInvoice(store: CheckoutStore): Promise<boolean> {
     const key = noteAndInvoiceKeyOf(store)

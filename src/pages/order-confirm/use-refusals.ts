@@ -68,7 +68,8 @@ export function useRefusals(checkout: Checkout, continueWithOrder: (orderCode: s
   }
   /**
    * Whether an address was saved only after the shopper had left the address form. The shopper is then not asked again
-   * to add an address.
+   * to add an address. `onOutdated` reports such a late save, but also other changes, so its report counts only while
+   * the question is open or a request is running.
    */
   let wasAddressSavedMeanwhile = false
   let closeQuestion: (() => void) | undefined

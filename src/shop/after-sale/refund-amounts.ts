@@ -39,7 +39,7 @@ export const refundedPointsOf = (record: Pick<ReturnRecord, 'type' | 'returnStat
 
 /**
  * Returns the amount that is refunded to the wallet, which the service doesn't send: the part of the account's assets
- * that isn't commission, gift cards or points.
+ * that isn't commission, gift cards or points. These amounts may be rounded up, so the result is limited to at least 0.
  */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record

@@ -53,7 +53,7 @@ export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {
 
 /**
  * Returns the refund for an amount that the shopper has typed: at least 0.01 yuan, and at most `maxMoney`. An amount
- * above the average value of the chosen pieces becomes `maxMoney`, which rounding may have made slightly higher.
+ * above the average value of the chosen pieces becomes `maxMoney`, even if this is more than the shopper has typed.
  */
 export function limitRefund(line: ReturnLine, typed: number) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left } = line.goods

@@ -20,7 +20,8 @@ export type PricedGoods = Partial<MpPriceStock> & { mpId: Id; station?: Position
 
 /**
  * Empty values for a product's promotion and membership fields. They overwrite old values, since the price service
- * leaves out fields that no longer apply.
+ * leaves out fields that no longer apply. Stock and `canAddCart` aren't among them, since a list's own service may have
+ * sent these.
  */
 export const emptyPromotionFields: Partial<MpPriceStock> = {
   productPriceSale: null,

@@ -130,7 +130,7 @@ export const useLocationStore = defineStore('location', {
 
     /**
      * Adds the address and our region codes to a point on the map. Without coordinates, uses the last known position.
-     * Rejects if the region isn't found, since nothing can be sold to such a place.
+     * Rejects if not even the province is found, since nothing can be sold to such a place.
      */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)

@@ -64,7 +64,8 @@ const isUsedInCalculations = cachePerName(
 
 /**
  * Makes a response uniform, since the services write the same things in different ways:
- * - Amounts, counts, kinds, states, times and fields for yes or no become numbers if they are texts, such as "12.50".
+ * - Amounts, counts, kinds, states, times and fields for yes or no become numbers if they are texts, such as "12.50". A
+ *   kind such as "01" stays a text.
  * - A word in place of an amount or a count becomes `NaN`, which is shown as "--".
  * - Fields that mean "none" are removed, so that the pages' default values apply. These are null, empty texts, empty
  *   records, and 0 as an id, a code or a maker's number.
