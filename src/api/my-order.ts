@@ -203,7 +203,8 @@ export interface OrderHeader {
 
 /**
  * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. The service must not refuse an
- * action only because its button is hidden, since other buttons offer payments and returns, too.
+ * action only because its button is hidden, since other parts of the app offer payments, returns, reviews and the
+ * tracking of parcels, too.
  */
 export type OrderOperation =
   | 'canPay'

@@ -8,8 +8,8 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
  * Whether `hermesStockNum` is for this member or for all members.
  * - `ofMember`: number of pieces that this member may still buy. 0 means none, not even at the ordinary price.
  * - `ofAll`: number of pieces left for all members. When none are left, the service must leave the promotion out.
- *   Shoppers can choose more pieces than are left, so the checkout must refuse the purchase, or sell the rest at the
- *   ordinary price.
+ *   Shoppers can choose more pieces than are left, so the checkout must refuse the purchase, or sell the additional
+ *   pieces at the ordinary price.
  */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 

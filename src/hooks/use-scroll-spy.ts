@@ -35,8 +35,8 @@ export function useScrollSpy({ current, sections, barsEnd, readFrom = 0 }: Scrol
 
   /**
    * Smallest distance in px so far between the bars and the part whose tab was tapped. While this is set, the tapped
-   * tab stays marked, although the page scrolls past other parts on its way, and a short last part never reaches the
-   * bars.
+   * tab stays marked, even while the page scrolls past other parts on its way, and even if the tapped part never
+   * reaches the bars, such as a short last part.
    */
   let closest: number | undefined
 

@@ -8,8 +8,8 @@ const reference = /^var\(([\w-]+)\)$/
 
 /**
  * Variables of the greys that change at night, by the colours that they replace. If several colours share a variable,
- * `toCssColor` returns the last of them. A variable's own value by day may differ: `--c9` is darker than #999, so that
- * texts are readable.
+ * `toCssColor` turns the variable back into the last of them. A variable's own value by day may differ: `--c9` is
+ * darker than #999, so that texts are readable.
  */
 const greys: Record<string, string> = {
   '#ffffff': '--cf',

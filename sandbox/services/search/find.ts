@@ -90,8 +90,8 @@ export const storeDeliveryCode = '20'
  * - With a `channelCode`: the goods of this sales channel, such as the nearby stores.
  * - Otherwise: the goods that are delivered to the shopper.
  *
- * Without a `storeId`, searches for a barcode, or for goods that stores deliver themselves, also include the nearby
- * stores.
+ * Searches for a barcode, or for goods that stores deliver themselves, also include the nearby stores, unless there is
+ * a `storeId`.
  */
 function searchableGoods(query: SearchQuery) {
   const { storeId, channelCode, eanNos } = query

@@ -27,7 +27,7 @@ export function toMedia(record: string | MediaRecord): Media {
 
 /**
  * Returns the URL of a video, with a start time if needed. Without a cover, an iPhone shows the first frame only if the
- * URL has a start time, so 0.001 s is added. With a cover, nothing is added, or else the cover would never be shown.
+ * URL has a start time, so 0.001 s is added. This isn't done with a cover, or else the cover would never be shown.
  */
 export function videoUrl(src: string, { start = 0, hasCover = false } = {}) {
   const moment = start || (hasCover ? 0 : 0.001)
