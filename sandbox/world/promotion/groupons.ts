@@ -274,9 +274,7 @@ export const paidOrdersOfCaptainGroup = (group: CaptainGroup, orders: Order[]) =
 
 /** Returns the amount that the order adds to the group, in cents. Refunds are subtracted. */
 export const amountForCaptainGroup = (group: CaptainGroup, order: Order) =>
-  total(
-    linesForCaptainGroup(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash),
-  )
+  total(linesForCaptainGroup(group, order).map(({ price, num, refunded = 0 }) => toCents(price) * num - refunded))
 
 /**
  * Returns the status of a captain's group: 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and
