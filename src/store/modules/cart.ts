@@ -130,7 +130,10 @@ export function addCart(params: AddCartParams): void {
 
 /**
  * Puts one piece into the cart without showing the sheet. The promise ends with the request, even if the request has
- * failed.
+ * failed, or when the page on top is closed, since a closed page reports no result.
  */
 export const addOneToCart = (params: AddCartParams) =>
-  new Promise<void>((end) => addCart({ ...params, action: 'silence', finally: end }))
+  new Promise<void>((end) => {
+    addCart({ ...params, action: 'silence', finally: end })
+    router.pages.at(-1)?.on('unload', end)
+  })
