@@ -244,7 +244,7 @@ test('the map shows the stations around its last position, even if an earlier re
   await expect(nearest).toContainText('最后的自提点')
 })
 
-test('while a pickup station is chosen or deleted, the page says so until its list is up to date', async ({
+test('while a pickup station is chosen or deleted, the page says so, and shows the result before its list has loaded', async ({
   page,
   sandbox,
 }) => {
@@ -254,27 +254,29 @@ test('while a pickup station is chosen or deleted, the page says so until its li
     await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
   await openPage(page, 'MyStation')
   const stations = pageNamed(page, 'MyStation')
+  const names = stations.locator('.station b')
   const earlier = stations.locator('.swipe')
   const loading = page.getByText('加载中...')
   await expect(earlier).toHaveCount(2)
-  for (const [path, startChange] of [
-    ['update', () => stations.getByText('望江家园自提点').tap()],
-    ['delete', () => earlier.first().getByText('删除', { exact: true }).dispatchEvent('click')],
+  const [current, second, third] = await names.allTextContents()
+  for (const [path, startChange, result] of [
+    ['update', () => earlier.first().tap(), [second, current, third]],
+    ['delete', () => earlier.first().getByText('删除', { exact: true }).dispatchEvent('click'), [second, third]],
   ] as const) {
     const respond = await holdRequests(page, `mystation/station/${path}`, 1)
     const respondWithList = await holdRequests(page, 'mystation/station/get', 1)
-    const isListRequested = page.waitForRequest(/mystation\/station\/get/)
     await startChange()
     await page.getByRole('button', { name: '确定', exact: true }).tap()
     await expect(loading).toBeVisible()
     await expect(earlier.first()).toHaveCSS('animation-name', 'none') // the mask is the only sign
     respond()
-    await isListRequested
-    await expect(loading).toBeVisible()
-    respondWithList()
     await expect(loading).toBeHidden()
+    await expect(names).toHaveText(result)
+    const isListLoaded = page.waitForResponse(/mystation\/station\/get/)
+    respondWithList()
+    await isListLoaded
+    await expect(names).toHaveText(result)
   }
-  await expect(earlier).toHaveCount(1)
 })
 
 test('the title bar leaves the page while the choice of a pickup station hangs', async ({ page, sandbox }) => {
