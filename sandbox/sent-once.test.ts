@@ -101,6 +101,14 @@ const addNoodlesToCart = async () =>
     detail: { storeMpId: skuIdOf('手工拉面'), num: 2 },
   })
 
+const sendTrackingNumber = async (courierNumber: string, { id, code: returnCode }: { id: number; code: string }) =>
+  (await import('@/api/after-sale')).editLogistics(id, {
+    returnCode,
+    deliveryCompanyId: 1,
+    deliveryCompanyName: '',
+    courierNumber,
+  })
+
 const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
   (await import('@/api/invoice')).myinvoiceapplyAdd(
     { orderCode: order.code, invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent, email: 'a@b.cn' } as never,
@@ -310,13 +318,7 @@ const cases: Record<string, Case> = {
   'goods on their way back': {
     path: '/oms-api/frontapi/myreverseordercenter/edit/logistics/update',
     prepare: () => returnCases.find(({ status, isSent }) => status === returnStatus.sending && !isSent)!,
-    act: async ({ id, code: returnCode }) =>
-      (await import('@/api/after-sale')).editLogistics(id, {
-        returnCode,
-        deliveryCompanyId: 1,
-        deliveryCompanyName: '',
-        courierNumber: 'SF12345',
-      }),
+    act: (one) => sendTrackingNumber('SF12345', one),
     count: () => returnCases.filter(({ isSent }) => isSent).length,
   },
   'a deleted return': {
@@ -721,5 +723,37 @@ test.each(Object.entries(texts))(
       }
       expect(await resultOfSending('back')).toEqual(await resultOfSending())
     }
+  },
+)
+
+const trackingNumber: (typeof texts)[string] = {
+  path: cases['goods on their way back'].path,
+  prepare: cases['goods on their way back'].prepare!,
+  send: sendTrackingNumber,
+}
+test.each([
+  ['a review', texts['a review'], '您上次的评价已提交'],
+  ['a follow-up', texts['a follow-up'], '您上次的追评已提交'],
+  ['a tracking number', trackingNumber, '物流信息已提交'],
+])(
+  '%s: a correction isn’t mistaken for the first version, whose request or response was lost',
+  async (_, { path, prepare, send }, refusal) => {
+    const result = async (faultOfFirst: NetworkFault, faultOfCorrection?: NetworkFault) => {
+      const given = await resetAndPrepare({ prepare } as Case)
+      let isSent = false
+      phone.findFault = (requestedPath) => {
+        isSent ||= requestedPath === path
+        return requestedPath === path ? faultOfFirst : isSent ? 'out' : undefined
+      }
+      await expect(send('SF12345', given)).rejects.toBeInstanceOf(Error)
+      phone.findFault = (requestedPath) => (requestedPath === path ? faultOfCorrection : undefined)
+      return send('SF54321', given).then(
+        () => 'sent',
+        ({ message }) => message,
+      )
+    }
+    expect(await result('out')).toBe('sent')
+    expect(await result('back')).toBe(refusal)
+    expect(await result('back', 'out')).not.toBe('sent')
   },
 )

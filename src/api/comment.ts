@@ -119,11 +119,12 @@ export const republishInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/republish/goods/list', data)
 /** Sends reviews. The service saves all of them or none. */
 export const commentAdd = (data: ReviewDraft) => {
-  const { userMPCommentList: reviews, storeComment: _, ...order } = data
+  const { userMPCommentList: reviews, storeComment, ...order } = data
   const isInRequest = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     resultPage: 'MyCommentCenter',
+    content: { reviews, storeComment },
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
       if ((await commentInit(order)).data.some(isInRequest)) return
@@ -131,6 +132,7 @@ export const commentAdd = (data: ReviewDraft) => {
       const areAwaitingApproval = await Promise.all(written.map((review) => awaitsApproval(review)))
       return { data: { hasSensitiveWord: Number(areAwaitingApproval.includes(true)) } }
     },
+    earlierMessage: '您上次的评价已提交',
   })
 }
 /** Adds a follow-up to a review. */
@@ -138,11 +140,13 @@ export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
     resultPage: 'MyCommentCenter',
+    content: data,
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })
       return !!review?.addTime && { data: { hasSensitiveWord: Number(await awaitsApproval(review, { isAdd: 1 })) } }
     },
+    earlierMessage: '您上次的追评已提交',
   })
 export const commentLike = (data: { commentId: string }) =>
   postWithRetry('/social-web/frontapi/mycomment/like/add', data)
