@@ -151,18 +151,22 @@ async function sendUpToThreeTimes<Result>(by: User, sendOne: () => Promise<Resul
 
 /**
  * Sends a request that does no harm if it arrives twice, such as a change of a setting. After a lost response, sends it
- * again. If the request changes a `record`, such as "address", it waits for earlier changes by `sendInTurn`.
+ * again, except if the request has taken more than 50 seconds. Otherwise, while a service is silent, the shopper would
+ * see the error only after two minutes. If the request changes a `record`, such as "address", it waits for earlier
+ * changes by `sendInTurn`.
  */
 export async function sendWithRetry<Result>(
   send: (options?: RequestOptions) => Promise<Result>,
   record?: string,
 ): Promise<Result> {
   if (record) return sendInTurn(record, (options) => sendWithRetry(() => send(options)))
-  const by = currentUser()
+  const [by, start] = [currentUser(), Date.now()]
   try {
     return await send()
   } catch (error) {
     if (isRefusal(error)) throw error
+    assertSameUser(by)
+    if (Date.now() - start > 50_000) throw error
     return sendUpToThreeTimes(by, send)
   }
 }
