@@ -31,29 +31,31 @@ test('an order can be cancelled and deleted on its page, and then disappears fro
   await expect(inList).toHaveCount(0)
 })
 
-test('the list shows that an order is cancelled, even if the buyer has gone back before the response', async ({
-  page,
-}) => {
-  const { orderCode } = await placeOrder(page, { [name]: 1 })
-  await page.goto('/#/my-order/list')
-  const order = pageNamed(page, 'MyOrderList').getByRole('article')
-  await expect(order).toContainText('待付款')
-  await openPage(page, 'MyOrderDetail', { orderCode })
-  const cancelButton = pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' })
-  const dialog = page.getByRole('dialog', { name: '取消订单' })
-  await cancelButton.tap()
-  await dialog.getByText('不想买了').tap()
-  const respond = await holdRequests(page, cancelPath)
-  const request = page.waitForRequest(`**${cancelPath}`)
-  await dialog.getByRole('button', { name: '确定取消' }).tap()
-  await request
-  await cancelButton.tap()
-  await expect(dialog).toBeHidden()
-  await page.goBack()
-  await expect.poll(() => topPageName(page)).toBe('MyOrderList')
-  respond()
-  await expect(order).toContainText('已取消')
-})
+for (const [what, path] of [
+  ['the order is checked', '/oms-api/frontapi/myorder/detail/get'],
+  ['it is cancelled', cancelPath],
+])
+  test(`the list shows that an order is cancelled, even if the buyer has gone back while ${what}`, async ({ page }) => {
+    const { orderCode } = await placeOrder(page, { [name]: 1 })
+    await page.goto('/#/my-order/list')
+    const order = pageNamed(page, 'MyOrderList').getByRole('article')
+    await expect(order).toContainText('待付款')
+    await openPage(page, 'MyOrderDetail', { orderCode })
+    const cancelButton = pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' })
+    const dialog = page.getByRole('dialog', { name: '取消订单' })
+    await cancelButton.tap()
+    await dialog.getByText('不想买了').tap()
+    const respond = await holdRequests(page, path)
+    const request = page.waitForRequest(`**${path}*`)
+    await dialog.getByRole('button', { name: '确定取消' }).tap()
+    await request
+    await cancelButton.tap()
+    await expect(dialog).toBeHidden()
+    await page.goBack()
+    await expect.poll(() => topPageName(page)).toBe('MyOrderList')
+    respond()
+    await expect(order).toContainText('已取消')
+  })
 
 test('if cancelling an order is refused, its page shows that it was already cancelled on another phone', async ({
   page,
