@@ -2,6 +2,7 @@ import type { MediaPlugin } from '@capacitor-community/media'
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
 import { withoutPrivateData } from './photo-metadata'
+import { resultUnlessClosed } from './result-unless-closed'
 import { openSheet } from './sheet'
 
 export interface PickedFile {
@@ -61,6 +62,9 @@ export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {
   return { ...file, duration, width: videoWidth, height: videoHeight }
 }
 
+/** Whether the browser reports that the shopper has closed the file chooser. Android's web views do so from version 113. */
+const reportsClosedChooser = () => !(Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 113)
+
 async function pickFiles(kind: 'image' | 'video', { count = 9, sourceType = ['album', 'camera'] }: PickOptions) {
   const source = await chooseSource(sourceType)
   if (!source) return []
@@ -68,11 +72,12 @@ async function pickFiles(kind: 'image' | 'video', { count = 9, sourceType = ['al
   Object.assign(input, { type: 'file', accept: `${kind}/*`, multiple: count > 1, hidden: true })
   if (source === 'camera') input.setAttribute('capture', 'environment')
   document.body.append(input) // iPhones lose the picked file if the input isn't on the page
-  const files = await new Promise<File[]>((resolve) => {
+  const picked = new Promise<File[]>((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]))
     input.addEventListener('cancel', () => resolve([]))
     input.click()
   })
+  const files = reportsClosedChooser() ? await picked : ((await resultUnlessClosed(picked, true)) ?? [])
   input.remove()
   return Promise.all(files.map(toPickedFile))
 }

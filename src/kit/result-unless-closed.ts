@@ -1,9 +1,9 @@
 /**
  * Returns the result of something that the phone shows over the app, such as the list of contacts. Some phones report
  * nothing when the shopper closes this list. The result is then `undefined`, 1 second after the app is visible again or
- * when the shopper touches it.
+ * when the shopper touches it. With `mayComeLate`, only a touch ends the wait.
  */
-export function resultUnlessClosed<Answer>(result: Promise<Answer>): Promise<Answer | undefined> {
+export function resultUnlessClosed<Answer>(result: Promise<Answer>, mayComeLate = false): Promise<Answer | undefined> {
   const start = performance.now()
   const listening = new AbortController()
   const { signal } = listening
@@ -18,7 +18,7 @@ export function resultUnlessClosed<Answer>(result: Promise<Answer>): Promise<Ans
       clearTimeout(timer)
       if (document.visibilityState === 'visible') timer = setTimeout(giveUp, 1000) // the result may come a little later
     }
-    document.addEventListener('visibilitychange', giveUpSoonIfVisible, { signal })
+    if (!mayComeLate) document.addEventListener('visibilitychange', giveUpSoonIfVisible, { signal })
   })
   return Promise.race([result, returned]).finally(() => {
     clearTimeout(timer)
