@@ -67,6 +67,12 @@ test('a tap counts at once on the page to which the shopper has gone back by key
   expect(tapped).toEqual(['buy'])
 })
 
+test('a tap beside a menu counts, although the menu closes as the finger goes down', () => {
+  document.addEventListener('pointerdown', () => showNewView(60), { once: true })
+  tap('buy', 200)
+  expect(tapped).toEqual(['buy'])
+})
+
 test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {
   tap('buy')
   showNewView()

@@ -58,7 +58,10 @@ let newestChange: ViewChange = { drawnAt: 0, isUnexpected: false }
 /** Latest opening of a popup or dialog that blocks the page. */
 let newestLayer: ViewChange | undefined
 
-/** Time in ms of the latest step back, by key, swipe or button. */
+/** Whether a finger has just gone down. A menu closes at that moment if the finger is beside it. */
+let isTouchBeginning = false
+
+/** Time in ms of the latest step back, by key, swipe, button or a tap on an enlarged picture. */
 let backPressTime = 0
 export const rememberBackPress = () => void (backPressTime = performance.now())
 
@@ -66,7 +69,8 @@ export const rememberBackPress = () => void (backPressTime = performance.now())
  * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
  */
 export function rememberViewChange(layer?: ViewChange['layer'], isNewLayer = false): void {
-  const isUnexpected = !isNewLayer && performance.now() - Math.max(tap?.time ?? 0, backPressTime) > 300
+  const isUnexpected =
+    !isNewLayer && !isTouchBeginning && performance.now() - Math.max(tap?.time ?? 0, backPressTime) > 300
   const change: ViewChange = { layer, drawnAt: Infinity, isUnexpected }
   newestChange = change
   if (layer) newestLayer = change
@@ -106,6 +110,8 @@ function cancelEvent(event: Event) {
 function handlePress(event: MouseEvent) {
   const press = readTouch(event)
   presses.push(press)
+  isTouchBeginning = true
+  setTimeout(() => (isTouchBeginning = false))
   if (isTooSoon(press)) cancelEvent(event)
 }
 
