@@ -1,7 +1,7 @@
 // Popups, sheets, dialogs and previews are layers over a page. A step back closes the newest layer instead of the page.
 import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from './hooks'
-import { rememberViewChange } from './stray-taps'
+import { rememberClosedLayer, rememberViewChange } from './stray-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 
@@ -10,7 +10,7 @@ function addLayer(page: Page | undefined, layer: Layer) {
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {
-    rememberViewChange()
+    rememberClosedLayer(layer.element)
     page?.layers.delete(layer)
     stopListening?.()
   }

@@ -37,16 +37,19 @@ function showNewView(drawing = 0, layer?: string) {
   rememberViewChange(layer ? shallowRef(document.querySelector(layer)) : undefined)
   vi.advanceTimersByTime(drawing + 20)
 }
+/** Closes the dialog that contains the button "confirm". */
+const closeDialog = () => addTopLayer(() => {}, shallowRef(document.querySelector('.page__overlay > *')))()
 
 test.each([
-  ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
-  ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), showNewView()), false],
-  ['a quick shopper, who has seen the page', () => (showNewView(), vi.advanceTimersByTime(270)), true],
-])('a tap on a new page counts only if the shopper can have seen the page: %s', (_, pass, counts) => {
-  tap('row')
+  ['the second half of a double tap', 'row', () => vi.advanceTimersByTime(200), false],
+  ['an impatient tap, as the page opens at last', 'row', () => (vi.advanceTimersByTime(2000), showNewView()), false],
+  ['a quick shopper, who has seen the page', 'row', () => (showNewView(), vi.advanceTimersByTime(270)), true],
+  ['a slow double tap that closes a dialog', 'confirm', () => (closeDialog(), vi.advanceTimersByTime(400)), false],
+])('a tap on a new page counts only if the shopper can have seen the page: %s', (_, first, pass, counts) => {
+  tap(first)
   pass()
   tap('buy')
-  expect(tapped).toEqual(counts ? ['row', 'buy'] : ['row'])
+  expect(tapped).toEqual(counts ? [first, 'buy'] : [first])
 })
 
 test('just after a page has changed by itself, no tap counts', () => {

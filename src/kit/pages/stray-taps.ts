@@ -18,6 +18,8 @@ interface Touch {
    * and again only change a number.
    */
   controlState?: string
+  /** Whether the control was in a popup or dialog that has closed since. */
+  isLayerClosed?: boolean
   x: number
   y: number
   time: number
@@ -77,12 +79,20 @@ export function rememberViewChange(layer?: ViewChange['layer'], isNewLayer = fal
   requestAnimationFrame(() => setTimeout(() => (change.drawnAt = performance.now())))
 }
 
+/** Notes that a popup or dialog has closed. */
+export function rememberClosedLayer(layer: ViewChange['layer']): void {
+  rememberViewChange()
+  if (tap?.control && tap.surface === layer?.value) tap.isLayerClosed = true
+}
+
 /**
  * Whether a tap comes too soon to be meant for what it hits. Nobody can see something new and tap it within 250 ms.
  * - A popup or dialog that blocks the page ignores all taps for 350 ms after it was drawn, since it slides over buttons
  *   that the finger was about to tap.
  * - If a page has changed by itself, or a layer has closed by itself, all taps are ignored for 250 ms.
  * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
+ * - If the previous tap was on a button of a popup or dialog that has closed since, a tap at its place is ignored for
+ *   500 ms after it. Otherwise, a slow double tap on "确定" would press something beneath the dialog.
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text or state, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
@@ -93,7 +103,8 @@ function isTooSoon({ surface, control, controlState, x, y, time }: Touch): boole
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (newestChange.isUnexpected && time - newestChange.drawnAt < 250) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
-  if (tap.surface !== surface) return time - Math.max(tap.time, newestChange.drawnAt) < 250
+  if (tap.surface !== surface)
+    return time - Math.max(tap.time, newestChange.drawnAt) < 250 || (!!tap.isLayerClosed && time - tap.time < 500)
   if (!tap.control || !control) return false
   const { shownAt = 0 } = feedback.toast ?? {}
   if (tap.control === control && shownAt >= tap.time && time - shownAt < 350) return true
