@@ -5,13 +5,17 @@ import { ensureLoggedIn, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { showTapError } from '@/utils/failed-tap'
 import { logUnlessRefused } from '@/utils/failures'
+import { minCache } from '@/utils/min-cache'
 import { hasRandomAmount } from './use-coupon-type'
 
+/** A coupon's state after it was received. `won` is its random amount, which a popup shows. */
+type ReceivedCoupon = Partial<Pick<Coupon, 'isReceive' | 'canReceive'>> & { won?: Coupon['faceValue'] }
+
 /**
- * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. All pages share them, since a
- * second request would spend points twice.
+ * Coupons that are being received, by the login and the id that was passed to `receiveCouponOnce`. All pages share
+ * them, since a second request would spend points twice.
  */
-const receiving = new Set<string>()
+const receiving = new Map<string, Promise<ReceivedCoupon | undefined>>()
 
 const tooFewPointsCode = '010118'
 
@@ -26,18 +30,22 @@ interface MessageOptions {
 
 /**
  * Receives a coupon, or exchanges points for it. Returns the coupon's new state, with the random amount for the popup
- * as `won`, or `undefined` if the coupon couldn't be received.
+ * as `won`, or `undefined` if the coupon couldn't be received. If the coupon is already being received, waits for that
+ * request, whose outcome isn't shown again.
  */
 export async function receiveCouponOnce(
   hermesId: Id,
   receiveType?: Coupon['receiveType'],
   { hasPopup, isQuiet, promotionId }: MessageOptions = {},
-) {
-  const key = String(hermesId)
-  if (!(await ensureLoggedIn()) || receiving.has(key)) return
-  receiving.add(key)
+): Promise<ReceivedCoupon | undefined> {
+  if (!(await ensureLoggedIn())) return
+  const key = `${minCache.get('ut')} ${hermesId}`
+  if (receiving.has(key)) return receiving.get(key)
+  const request = receiveCoupon({ id: hermesId }, promotionId)
+  const newState = request.then(({ data }) => data).catch(() => undefined)
+  receiving.set(key, newState)
   try {
-    const { data } = await receiveCoupon({ id: hermesId }, promotionId)
+    const { data } = await request
     // On a fast network, the response may arrive before the second tap of a double tap, so taps are ignored for another
     // 0.6 seconds.
     setTimeout(() => receiving.delete(key), 600)
