@@ -50,3 +50,23 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   respond()
   await expect(line).toContainText('3件/套')
 })
+
+test('while a combo is being added to the cart, the shopper can close its popup and add another one', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto(`/#/product/combo?storeMpId=${pan}`)
+  const combos = pageNamed(page, 'ProductCombo').getByRole('button', { name: '加入购物车' })
+  const popup = page.getByRole('dialog', { name: '查看搭配品' })
+  const respond = await holdRequests(page, 'cart/add/update')
+  await combos.nth(0).tap()
+  await popup.getByRole('button', { name: '加入购物车' }).tap()
+  await popup.getByRole('button', { name: '关闭' }).tap()
+  await expect(popup).toBeHidden()
+  await combos.nth(1).tap()
+  await popup.getByRole('button', { name: '加入购物车' }).tap()
+  respond()
+  await expect(popup).toBeHidden()
+  expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toHaveLength(2)
+})
