@@ -67,8 +67,8 @@ export interface AddCartParams {
 }
 
 /**
- * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if the cart or the login has
- * changed meanwhile. The badge then keeps its number.
+ * Returns the number of goods in a cart. If the request fails, returns the last known number. The result is `undefined`
+ * if there is none, or if the cart or the login has changed meanwhile. The badge then keeps its number.
  */
 async function loadCount(cart: CartKey) {
   await getCartCount(cart).catch((error) => logUnlessRefused('cart count', error))
