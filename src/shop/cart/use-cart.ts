@@ -18,6 +18,7 @@ import type { Id } from '@/api/types'
 import { reloadAt, useEventBus } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { onOnline, usePage } from '@/kit/pages'
+import { useRetry } from '@/shop/block/use-retry'
 import { saveSeenPrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
@@ -51,6 +52,8 @@ export const invalidLines = (info?: CartInfo): CartItem[] => [
   ...cartLinesOf(info?.invalidCartStoreList),
   ...(info?.invalidItemList ?? []),
 ]
+
+const allLines = (info?: CartInfo) => [...validLines(info), ...invalidLines(info)]
 
 /** Returns the stores without the deleted lines. Stores and groups that have no lines left are removed, too. */
 const withoutLines = (deletedLines: CartItem[], stores?: CartStore[] | null) =>
@@ -91,7 +94,7 @@ function addLineIds({ cartStoreList, invalidCartStoreList, invalidItemList, cart
 
 /** Keeps the old objects for lines that haven't changed. Only changed lines are then rendered again. */
 function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
-  const linesById = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
+  const linesById = new Map(allLines(before).map((line) => [line.itemId, line]))
   const oldIfUnchanged = (line: CartItem) => {
     const old = linesById.get(line.itemId)
     return old && JSON.stringify(old) === JSON.stringify(line) ? old : line
@@ -170,7 +173,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     return loadCart({ ...kind.value, ...place, userAddressId: isScanCart ? undefined : id })
   }
 
-  async function getCartList() {
+  async function loadAndShowCart(handleError: (error: unknown) => void) {
     const isNewest = beginRequest()
     isFailed.value = false
     const { records } = store // a login during the request replaces `store.records`
@@ -193,16 +196,25 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
           .map((line) => [line, line.hermesPrice || line.price]),
       )
       isTotalOutdated.value = false
+      retry.stopRetrying()
       if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
       refreshCartCount()
     } catch (error) {
       if (!isNewest()) return
       isFailed.value = true
-      if (info.value) return showError(error) // the old cart stays visible
+      if (allLines(info.value).some(({ isChanging }) => isChanging)) retry.scheduleRetry()
+      if (info.value) return handleError(error) // the old cart stays visible
       refusal.value = messageOf(error)
       logUnlessRefused('cart', error)
     }
   }
+
+  const getCartList = () => loadAndShowCart(showError)
+  /**
+   * Repeats a failed reload as long as a line is marked by `isChanging`, since that line can't be changed again before
+   * the cart has loaded. The shopper has seen the error, so it isn't shown again.
+   */
+  const retry = useRetry(() => loadAndShowCart((error) => logUnlessRefused('cart', error)))
 
   reloadAt(() => validLines(info.value).map(nextPriceChangeTimeOf), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
@@ -271,7 +283,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
   async function changeGoods(line: CartItem, detail: CartLineChoice) {
     const { itemId, refId } = line
     const lineContentIn = (cart?: CartInfo) => {
-      const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
+      const line = allLines(cart).find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
     }
     const contents = {
