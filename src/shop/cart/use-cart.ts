@@ -284,7 +284,14 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
     const { itemId, refId } = line
     const lineContentIn = (cart?: CartInfo) => {
       const line = allLines(cart).find((line) => line.itemId === itemId)
-      return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
+      const comboParts = line?.packageHermes?.groupList?.flatMap(({ packageList = [] }) => packageList)
+      return JSON.stringify([
+        line?.storeMpId,
+        line?.num,
+        line?.cartItemMaterialGroupList,
+        line?.combinationGroupList,
+        comboParts?.map(({ storeMpId, num }) => [storeMpId, num]),
+      ])
     }
     const contents = {
       contentBefore: lineContentIn(info.value),
