@@ -1,7 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { orderStatus } from '@/api/codes/order'
+import { HermesType, trialReportStatuses } from '@/api/codes/promotion'
+import { merchantEntryStatus } from '@/api/codes/store'
 import { app } from './app'
 import { useTestPhone, type NetworkFault } from './test-phone'
-import { encrypted, logInMember, newShopper, origin, verificationCodeFor } from './testing'
+import {
+  encrypted,
+  logInMember,
+  logInOrRegister,
+  newShopper,
+  origin,
+  proveIdentityBySms,
+  verificationCodeFor,
+} from './testing'
 import {
   activities,
   activityRegistrations,
@@ -26,8 +37,11 @@ import {
   issueInvoice,
   workingStationOf,
   lotteries,
+  makerPapersOf,
+  memberById,
   memberDiscountCodes,
   members,
+  merchantApplications,
   now,
   sharingOffersOf,
   openSharingOffersOf,
@@ -45,6 +59,7 @@ import {
   storeIdsWithoutInvoice,
   markParcelAsArrived,
   timeText,
+  trialReports,
   invoiceTitlesOf,
   type Order,
 } from './world'
@@ -108,6 +123,31 @@ const sendTrackingNumber = async (courierNumber: string, { id, code: returnCode 
     deliveryCompanyName: '',
     courierNumber,
   })
+
+const registerForEvent = async (applyId: number, applyUser = '小满') =>
+  (await import('@/api/activity-registration')).addActivityRegistration({
+    applyUser,
+    applyUserMobile: '13800000000',
+    applyId,
+    userId: demoMemberId(),
+  })
+const applyAsCaptain = async (captainName = '小满') =>
+  (await import('@/api/captain')).captainInfoAdd({ id: '', captainName, selfStationType: 3, selfStation: null })
+const claimPrize = async (receiverAddress = '世纪大道100号') =>
+  (await import('@/api/lottery')).claimPostedPrize({
+    lotteryRecordId: 1,
+    receiverName: '小满',
+    receiverMobile: '13800000000',
+    receiverAddress,
+  })
+const startBargain = async (addressId = 1) => {
+  const { id, productId } = campaignsOfType(2300)[0]
+  const { getAddBargainOrder } = await import('@/api/bargain')
+  return getAddBargainOrder({ hermesId: id, mpId: productId, userAddress: { id: addressId }, areaCode: 310115 })
+}
+const becomeMaker = async (makerNum = '800001') => (await import('@/api/maker')).addMakerInfo({ makerNum })
+const addAlipayAccount = async (accountNo = '13912380001') =>
+  (await import('@/api/receipt-channel')).add({ type: 1, accountNo, accountName: '小桃' })
 
 const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
   (await import('@/api/invoice')).myinvoiceapplyAdd(
@@ -192,14 +232,13 @@ const cases: Record<string, Case> = {
   'a new maker': {
     as: captain,
     path: '/agent-web/api/makerApi/addMakerInfo',
-    act: async () => (await import('@/api/maker')).addMakerInfo({ makerNum: '800001' }),
+    act: () => becomeMaker(),
     count: () => members.filter(({ makerNum }) => makerNum).length,
   },
   'an account for withdrawals': {
     as: '13912380001',
     path: '/fintra-web/frontapi/receiptchannel/add',
-    act: async () =>
-      (await import('@/api/receipt-channel')).add({ type: 1, accountNo: '13912380001', accountName: '小桃' }),
+    act: () => addAlipayAccount(),
     count: () => receiptChannelsOf(members.at(-1)!.id).length,
   },
   'an account for withdrawals that goes': {
@@ -389,22 +428,12 @@ const cases: Record<string, Case> = {
         isFree: true,
       })
     },
-    act: async () =>
-      (await import('@/api/lottery')).claimPostedPrize({
-        lotteryRecordId: 1,
-        receiverName: '小满',
-        receiverMobile: '13800000000',
-        receiverAddress: '世纪大道100号',
-      }),
+    act: () => claimPrize(),
     count: () => lotteryDraws.filter(({ claimedAt }) => claimedAt).length,
   },
   'a bargain': {
     path: '/hermes-web/frontapi/bargain/order/add',
-    act: async () => {
-      const { id, productId } = campaignsOfType(2300)[0]
-      const { getAddBargainOrder } = await import('@/api/bargain')
-      return getAddBargainOrder({ hermesId: id, mpId: productId, userAddress: { id: 1 }, areaCode: 310115 })
-    },
+    act: () => startBargain(),
     count: () => bargains.length,
   },
   'a cut for a friend': {
@@ -439,25 +468,13 @@ const cases: Record<string, Case> = {
       activityRegistrations.push(earlier)
       return id
     },
-    act: async (applyId) =>
-      (await import('@/api/activity-registration')).addActivityRegistration({
-        applyUser: '小满',
-        applyUserMobile: '13800000000',
-        applyId,
-        userId: demoMemberId(),
-      }),
+    act: (id) => registerForEvent(id),
     count: () => activityRegistrations.length,
   },
   'a captain’s first application': {
     as: '13912380006',
     path: '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add',
-    act: async () =>
-      (await import('@/api/captain')).captainInfoAdd({
-        id: '',
-        captainName: '小满',
-        selfStationType: 3,
-        selfStation: null,
-      }),
+    act: () => applyAsCaptain(),
     count: () => captains.length,
   },
 
@@ -726,34 +743,129 @@ test.each(Object.entries(texts))(
   },
 )
 
-const trackingNumber: (typeof texts)[string] = {
-  path: cases['goods on their way back'].path,
-  prepare: cases['goods on their way back'].prepare!,
-  send: sendTrackingNumber,
+interface Correction extends Pick<Case, 'as' | 'path' | 'prepare'> {
+  /** What the member enters first, and then instead. */
+  versions?: [first: any, corrected: any]
+  send: (version: any, given: any) => Promise<unknown>
+  /** Message for the member if the first version has arrived. If missing, the service saves the correction. */
+  refusal?: string
 }
-test.each([
-  ['a review', texts['a review'], '您上次的评价已提交'],
-  ['a follow-up', texts['a follow-up'], '您上次的追评已提交'],
-  ['a tracking number', trackingNumber, '物流信息已提交'],
-])(
+const trialReport = (reportValue: string) => ({
+  reportValue: reportValue.repeat(9),
+  picUrls: JSON.stringify(['/sandbox-img/upload/1.png']),
+})
+const winTrial = () => {
+  selectOrder(({ status }) => status === orderStatus.done)()
+  Object.assign(order, { campaignId: campaignsOfType(HermesType.trial)[0].id, drawnAt: now() })
+  return order.code
+}
+const merchantWithStatus = (status: number) => () => Object.assign(merchantApplications[0], { status })
+const emails: [string, string] = ['xiaotao@lumeno.cn', 'xiao.tao@lumeno.cn']
+const corrections: Record<string, Correction> = {
+  'a review': { ...texts['a review'], refusal: '您上次的评价已提交' },
+  'a follow-up': { ...texts['a follow-up'], refusal: '您上次的追评已提交' },
+  'a tracking number': { ...cases['goods on their way back'], send: sendTrackingNumber, refusal: '物流信息已提交' },
+  'a registration for an event': {
+    ...cases['a registration for an event'],
+    send: (applyUser, id) => registerForEvent(id, applyUser),
+  },
+  'a captain’s first application': { ...cases['a captain’s first application'], send: applyAsCaptain },
+  'the code of an inviting maker': {
+    ...cases['a new maker'],
+    versions: ['800001', '800003'],
+    send: becomeMaker,
+    refusal: '您已经是创客',
+  },
+  'a maker’s papers': {
+    as: memberById(10015)!.mobile,
+    path: '/agent-web/api/makerApi/addMakerApplyInfo',
+    prepare: () => makerPapersOf(10015),
+    send: async (contactName, papers) => (await import('@/api/maker')).addMakerApplyInfo({ ...papers, contactName }),
+    refusal: '您的申请已提交，请勿重复提交',
+  },
+  'a company’s papers': {
+    as: memberById(10013)!.mobile,
+    path: '/membra-web/frontapi/mycooperate/apply/update',
+    prepare: merchantWithStatus(merchantEntryStatus.refused),
+    send: async (orgName, papers) => (await import('@/api/merchant-entry')).update({ ...papers, orgName }),
+    refusal: '您的申请已提交，请勿重复提交',
+  },
+  'the proof of a deposit': {
+    as: memberById(10013)!.mobile,
+    path: '/membra-web/frontapi/mycooperate/voucher/update',
+    prepare: merchantWithStatus(merchantEntryStatus.depositDue),
+    versions: ['/private/10013-1.png', '/private/10013-2.png'],
+    send: async (registeredDepositVoucher, { id }) =>
+      (await import('@/api/merchant-entry')).registeredDepositVoucherUpload({ id, registeredDepositVoucher }),
+    refusal: '您上次的凭证已提交',
+  },
+  'a report about a trial': {
+    path: '/hermes-web/frontapi/trial/report/add',
+    prepare: winTrial,
+    send: async (text, trialApplyRecordId) =>
+      (await import('@/api/trial')).addTrialReport({ ...trialReport(text), trialApplyRecordId }),
+    refusal: '您已提交过试用报告',
+  },
+  'a changed report about a trial': {
+    path: '/hermes-web/frontapi/trial/report/update',
+    prepare() {
+      const own = { memberId: demoMemberId(), orderCode: winTrial(), status: trialReportStatuses.refused }
+      return Object.assign(trialReports[0], own).id
+    },
+    send: async (text, id) => (await import('@/api/trial')).updateTrialReport({ ...trialReport(text), id }),
+    refusal: '您上次的试用报告已提交',
+  },
+  'the address for a prize': { ...cases['a claimed prize'], send: claimPrize, refusal: '您上次的领取信息已提交' },
+  'the address for a bargain': {
+    ...cases['a bargain'],
+    versions: [1, 2],
+    send: startBargain,
+    refusal: '您上次的砍价已发起',
+  },
+  'an e-mail address': {
+    as: '13912380007',
+    path: '/membra-web/frontapi/bind/email/update',
+    async prepare() {
+      const shopper = await logInOrRegister('13912380007')
+      for (const email of emails)
+        await shopper.post('/membra-web/frontapi/captchas/email/add', { email: await encrypted(email), scene: 7 })
+      return proveIdentityBySms(shopper, '13912380007', 7)
+    },
+    versions: emails,
+    send: async (email, identification) =>
+      (await import('@/api/bind')).email({ email, captchas: verificationCodeFor(email), identification }),
+    refusal: '身份验证已失效，请重新验证',
+  },
+  'an account for withdrawals': {
+    ...cases['an account for withdrawals'],
+    versions: emails,
+    send: addAlipayAccount,
+    refusal: '您上次的账户已添加',
+  },
+}
+test.each(Object.entries(corrections))(
   '%s: a correction isn’t mistaken for the first version, whose request or response was lost',
-  async (_, { path, prepare, send }, refusal) => {
+  async (_, { versions: [first, corrected] = ['SF12345', 'SF54321'], send, refusal = 'sent', ...one }) => {
     const result = async (faultOfFirst: NetworkFault, faultOfCorrection?: NetworkFault) => {
-      const given = await resetAndPrepare({ prepare } as Case)
+      const given = await resetAndPrepare(one as Case)
       let isSent = false
       phone.findFault = (requestedPath) => {
-        isSent ||= requestedPath === path
-        return requestedPath === path ? faultOfFirst : isSent ? 'out' : undefined
+        isSent ||= requestedPath === one.path
+        return requestedPath === one.path ? faultOfFirst : isSent ? 'out' : undefined
       }
-      await expect(send('SF12345', given)).rejects.toBeInstanceOf(Error)
-      phone.findFault = (requestedPath) => (requestedPath === path ? faultOfCorrection : undefined)
-      return send('SF54321', given).then(
-        () => 'sent',
+      await expect(send(first, given)).rejects.toBeInstanceOf(Error)
+      isSent = false
+      phone.findFault = (requestedPath) => {
+        isSent ||= requestedPath === one.path
+        return requestedPath === one.path ? faultOfCorrection : undefined
+      }
+      return send(corrected, given).then(
+        () => (isSent ? 'sent' : 'never sent'),
         ({ message }) => message,
       )
     }
     expect(await result('out')).toBe('sent')
     expect(await result('back')).toBe(refusal)
-    expect(await result('back', 'out')).not.toBe('sent')
+    expect(await result('back', 'out')).not.toMatch(/sent/)
   },
 )

@@ -158,6 +158,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
     : sendOnce({
         name: `registration ${data.applyId}`,
         resultPage: 'ActivityList',
+        content: data,
         record: 'registration',
         send: (options) => minRequest.post(registrationPath, data, options),
         find: async () => (await loadOwnActivities()).some(({ id }) => sameId(id, data.applyId)),

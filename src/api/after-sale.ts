@@ -298,20 +298,16 @@ export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
  * Saves the carrier and the tracking number of the parcel with which the member has sent the goods back. The response
  * contains at least the fields that have changed.
  */
-export function editLogistics(id: Id, data: ReturnShipment) {
-  const loadSentReturn = async () => {
-    const { data: record } = await loadReturn({ id })
-    return !!record?.sendBackStatus && { data: record }
-  }
-  return sendOnce({
+export const editLogistics = (id: Id, data: ReturnShipment) =>
+  sendOnce({
     name: `returnParcel ${data.returnCode}`,
     resultPage: 'MyOrderSellCenter',
     content: data,
     record: recordOf(id),
-    // If the return already has a tracking number, `find` can't tell whether a correction has arrived.
-    before: async () => !(await loadSentReturn()) || undefined,
     send: (options) =>
       postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data, options),
-    find: loadSentReturn,
+    async find() {
+      const { data: record } = await loadReturn({ id })
+      return !!record?.sendBackStatus && { data: record }
+    },
   })
-}

@@ -117,7 +117,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
   sendOnce({
     name: `bargain ${data.hermesId}`,
     resultPage: 'HermesMyBargain',
-    content: [data.mpId, data.children, data.ingredientList],
+    content: [data.mpId, data.children, data.ingredientList, data.userAddress.id],
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
     ...withResponseFromRow(
       findByNewRow(async () => {
@@ -126,6 +126,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
       }),
       ({ id }) => ({ data: id }),
     ),
+    earlierMessage: '您上次的砍价已发起',
   })
 /**
  * Cuts the price of a friend's bargain, which each friend can do once. Returns the amount, if the service sends it.

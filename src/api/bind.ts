@@ -79,11 +79,11 @@ export const account = () => loadAfterChanges('boundAccount', loadAccounts)
 export const accountDelete = (data: { unionType: Id }) =>
   postWithRetry(`${root}/account/delete`, data, { record: 'boundAccount' })
 
-const sendAccountBinding = (path: string, send: (options?: RequestOptions) => Promise<unknown>) =>
+const sendAccountBinding = (content: string, send: (options?: RequestOptions) => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({
     name: 'bind',
     resultPage: 'MyBind',
-    content: path,
+    content,
     record: 'boundAccount',
     send,
     ...findByNewRow(async () => (await loadAccounts()).data, 'oauthSourceSystem'),
@@ -93,7 +93,7 @@ const sendAccountBinding = (path: string, send: (options?: RequestOptions) => Pr
  * identity for `codeScene.bindEmail`.
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
-  sendAccountBinding('email', async (options) => {
+  sendAccountBinding(`email ${data.email}`, async (options) => {
     const body = { ...data, mobile: data.email } // the e-mail address is sent a second time, unencrypted, as `mobile`
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'), options)
   })

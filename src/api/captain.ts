@@ -74,11 +74,15 @@ async function loadCaptain({ id }: { id: Id }) {
  * only the captain's name and picture.
  */
 export const captainInfoGet = (data: { id: Id }) => loadAfterChanges('captain', () => loadCaptain(data))
-/** Sends a first application to become a captain. */
+/**
+ * Sends a first application to become a captain. After a lost response, it may come again with corrections, which then
+ * replace the first version.
+ */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
     name: 'captain application',
     resultPage: 'CommunityGrouponMyApply',
+    content: data,
     record: 'captain',
     send: (options) => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data, options),
     find: async () => !!(await loadOwnCaptain()).data?.captain,

@@ -113,12 +113,14 @@ export const claimPostedPrize = (data: PrizeClaim) =>
   sendOnce({
     name: `prize ${data.lotteryRecordId}`,
     resultPage: 'ActivityMyPrize',
+    content: data,
     send: () => minRequest.post('/hermes-web/frontapi/lottery/user/post', data),
     async find() {
       const prizes = (await getOwnPrizes({ page: 1, limit: 100 })).data
       const prize = prizes.find(({ lotteryRecordId }) => sameId(lotteryRecordId, data.lotteryRecordId))
       return prize?.useStatus === prizeStatuses.claimed
     },
+    earlierMessage: '您上次的领取信息已提交',
   })
 
 const noPrize: number = lotteryAwardTypes.none

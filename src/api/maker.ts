@@ -406,6 +406,7 @@ export const getMakerByUserId = (data: { userId: Id }) =>
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
+    content: data,
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(rememberOwnRecord(ownMakerUrl))
@@ -435,6 +436,7 @@ export const getMakerApplyInfoByUserId = () => loadAfterChanges('makerPapers', l
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
+    content: data,
     record: 'makerPapers',
     send: (options) =>
       minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { ...options, noFormHasValue: !!data.id }),

@@ -81,6 +81,7 @@ const hasEntryStatus = async (...states: number[]) =>
 const sendEntryForm = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
+    content: data,
     record: 'merchantEntry',
     send: (limit) => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, { ...options, ...limit }),
     find: () => hasEntryStatus(merchantEntryStatus.sent, merchantEntryStatus.accepted, merchantEntryStatus.depositDue),
@@ -93,7 +94,9 @@ export const update = (data: MerchantEntryForm & { id: Id }) => sendEntryForm('u
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',
+    content: data,
     record: 'merchantEntry',
     send: (options) => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data, options),
     find: () => hasEntryStatus(merchantEntryStatus.voucherSent, merchantEntryStatus.voucherAccepted),
+    earlierMessage: '您上次的凭证已提交',
   })

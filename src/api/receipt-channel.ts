@@ -1,3 +1,4 @@
+import { digest } from '@/utils/current-user'
 import { minRequest } from '@/utils/request/min-request'
 import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
@@ -44,17 +45,18 @@ const loadOwnAccounts = async () => (await loadAccounts()).data
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
- * A repeated request is recognised by the last four digits of the account's number, so that the phone needn't store the
- * whole number.
+ * A repeated request is recognised by a code that is too short to guess the account's number from it, since the phone
+ * stores the code.
  */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
     name: 'channel',
     resultPage: 'MyDistributionChannel',
-    content: [data.type, data.accountNo.slice(-4)],
+    content: digest(JSON.stringify(data)).slice(-3),
     record: 'channel',
     send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data, options),
     ...findByNewRow(loadOwnAccounts),
+    earlierMessage: '您上次的账户已添加',
   })
 export const del = (data: { id: Id }) =>
   sendOnce({

@@ -94,6 +94,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
     resultPage: 'HermesMyTrial',
+    content: data,
     record: 'trialReport',
     send: (options) => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data, options),
     find: async () =>
@@ -104,6 +105,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
     resultPage: 'HermesMyTrial',
+    content: data,
     record: 'trialReport',
     send: (options) =>
       postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, {
@@ -114,6 +116,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
       const trial = await findWonTrial(({ reportId }) => sameId(reportId, data.id))
       return !!trial && trial.reportStatus !== trialReportStatuses.refused && { data: unchecked }
     },
+    earlierMessage: '您上次的试用报告已提交',
   })
 
 export interface TrialType {

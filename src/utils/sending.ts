@@ -378,7 +378,9 @@ async function sendAndFindOutcome<Result, Before, Found>(
   }
 
   const known = (await (before && (waits ? loadStateBefore(own, before) : loadInTime(before)))) as Before
-  const canFind = () => !before || (known !== undefined && !own.isAmbiguous)
+  // If an earlier version with other `content` may have arrived, `find` could mistake it for this one.
+  const mayFindEarlierVersion = !before && !earlierMessage && !!last && !isSame
+  const canFind = () => (before ? known !== undefined && !own.isAmbiguous : !mayFindEarlierVersion)
   assertSameUser(own.by)
   const wasOffline = isOffline()
   // The request is noted before it is sent, since the app may be closed before the response arrives.
