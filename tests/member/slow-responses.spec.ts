@@ -185,6 +185,7 @@ test('after a refusal, the field in which the shopper has pressed Enter has its 
   await openApp(page)
   await openPage(page, 'UserLogin')
   const login = pageNamed(page, 'UserLogin')
+  await expect(login).toBeFocused() // the page has opened completely
   await login.getByPlaceholder('请输入手机号').fill('13800000000')
   const field = login.getByPlaceholder('请输入密码')
   await field.fill('Lumeno123')
