@@ -24,7 +24,15 @@ export interface FormDraftOptions<Form> {
    * stored.
    */
   together?: (keyof Form & string)[]
+  /** Whether the form edits a record that is already saved, so that its next request replaces the one before. */
+  isEdit?: boolean
 }
+
+/**
+ * Latest request of each form that edits a record, by the name of the form. If the request fails, the result has the
+ * old values of the fields that it should have changed. Otherwise, the result is empty.
+ */
+const latestRequests = new Map<string, Promise<Fields>>()
 
 /** Whether the value is a reactive object with fields of its own. Such fields are compared and restored one by one. */
 const isNestedObject = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
@@ -66,6 +74,7 @@ export function useFormDraft<Form extends object>(
     isReady = () => true,
     secrets = [],
     together = [],
+    isEdit,
   }: FormDraftOptions<Form> = {},
 ) {
   const page = usePage()!
@@ -118,6 +127,14 @@ export function useFormDraft<Form extends object>(
     changesWhenLeft = changesText(currentChanges())
   }
 
+  // The form may have been opened while its record was being saved, with the new values. If these can't be saved, they
+  // count as changes of this form.
+  void latestRequests.get(name)?.then((oldValues) => {
+    if (!isOpen) return
+    initial = { ...initial, ...oldValues }
+    if (changesWhenLeft) changesWhenLeft = changesText(currentChanges())
+  })
+
   watch(
     () => !!isReady(),
     (ready) => ready && !isOpen && applyChanges(savedChanges),
@@ -140,13 +157,22 @@ export function useFormDraft<Form extends object>(
     },
     async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
       const sent = copyOf(form)
+      const request = act()
+      const unsaved = request.then(
+        () => ({}),
+        () => Object.fromEntries(Object.keys(currentChanges()).map((field) => [field, initial[field]])),
+      )
+      if (isEdit) latestRequests.set(name, unsaved)
       try {
-        const response = await act()
+        const response = await request
         initial = sent
         if (!page.isClosed) saveDraft() // keeps changes that were made during the request, to send them later
         return response
       } catch (error) {
-        if (page.isClosed) saveDraft() // keeps the changes for the next time that the member opens the form
+        const isLatest = !isEdit || latestRequests.get(name) === unsaved
+        if (isLatest) latestRequests.delete(name)
+        // Keeps the changes for the next time that the member opens the form, unless a later request contains them.
+        if (page.isClosed && isLatest) saveDraft()
         throw error
       }
     },

@@ -24,7 +24,7 @@ export function useRecordForm<Row, Form extends object>(
   const page = usePage()!
   const passedRecord: Row | undefined = page.given.record
 
-  const { hasChanges, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isReady: () => !id })
+  const { hasChanges, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
   if (passedRecord) fillUnchangedFields(() => fill(passedRecord))
   const isReady = ref(!id || !!passedRecord)
   const beginRequest = newestOnly()

@@ -167,12 +167,13 @@ test('a refusal that arrives after the response to a newer request doesn’t hid
   expect(isReady.value).toBe(true)
 })
 
+const stored = { userName: '小满', city: '上海市' }
 /** Opens the form of a record whose stored name is 小满. The form's request ends only when the test says so. */
-async function openRecord(loadStoredRecord = async () => ({ data: { userName: '小满', city: '上海市' } })) {
+async function openRecord(loadStoredRecord = async () => ({ data: stored }), known = stored) {
   if (router.pages.length < 2) await router.push('MyAddressSet')
   const page = router.pages.at(-1)!
   page.route.value.query.id = '5'
-  page.given.record = { userName: '小满', city: '上海市' }
+  page.given.record = known
   const form = reactive({ userName: '', city: '' })
   let finishRequest!: (outcome: Promise<void>) => void
   const update = vi.fn<(sent: object) => Promise<void>>(() => new Promise((resolve) => (finishRequest = resolve)))
@@ -217,6 +218,27 @@ test('changes that are refused after the member has left the form are there when
   await reopened.finishUpdate()
   expect(minCache.get('keptForms')).toEqual({})
 })
+
+const [refused, saved] = [() => Promise.reject({ code: '1' }), () => Promise.resolve()]
+test.each([
+  ['the first', refused, saved, undefined],
+  ['the second', saved, refused, { city: '杭州市' }],
+  ['both', refused, refused, { userName: '王小明', city: '杭州市' }],
+])(
+  'if a record is changed again while it is being saved, only changes that aren’t saved are there when its form opens again: %s refused',
+  async (_, firstOutcome, secondOutcome, kept) => {
+    const first = await openRecord()
+    await first.saveAndLeave('王小明')
+    const second = await openRecord(() => new Promise(() => {}), { ...stored, userName: '王小明' })
+    second.form.city = '杭州市'
+    await second.saveAndLeave('王小明')
+    await first.finishUpdate(firstOutcome())
+    expect(minCache.get('keptForms')).toEqual({}) // the second request may still succeed
+    await second.finishUpdate(secondOutcome())
+    const [draft] = Object.values(minCache.get('keptForms')!)
+    expect(draft && JSON.parse(draft.changes)).toEqual(kept)
+  },
+)
 
 test.each([
   ['the record has arrived', 'respond', '杭州市'],
