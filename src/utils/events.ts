@@ -25,9 +25,9 @@ export interface AppEvents {
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
   /**
    * The app is saving one of the member's own records. Lists show the new data at once, since the member may open the
-   * record again before the lists have been reloaded.
+   * record again before the lists have been reloaded. If `saved` rejects, they show the old data again.
    */
-  saving: { kind: 'address' | 'invoiceTitle' | 'size'; record: Fields }
+  saving: { kind: 'address' | 'invoiceTitle' | 'size'; record: Fields; saved: Promise<unknown> }
   /**
    * The member has changed an address or a pickup contact. Other pages may still show the old data. The event contains
    * all fields of the changed record.

@@ -251,6 +251,36 @@ test('an address whose form was closed while it was being saved still appears in
   await expect(list).toContainText('世纪大道200号')
 })
 
+test('an address that is refused twice is as before in a list that can’t be reloaded, and its form has both changes', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const row = pageNamed(page, 'MyAddress').locator('.position-list').first()
+  await expect(row).toContainText('世纪大道100号')
+  await page.route(/myaddress\/address\/list/, (route) => route.abort())
+  const update = '/crm-web/frontapi/myaddressset/address/update'
+  await sandbox.planResponse({ path: update, times: 2, reply: { code: '1', message: '系统繁忙' } })
+  const respond = await holdRequests(page, update)
+  const form = pageNamed(page, 'MyAddressSet')
+  const changes = { 收货人: '王小明', 详细地址: '世纪大道200号' }
+  for (const [field, text] of Object.entries(changes)) {
+    await row.locator('.position-list__right').tap()
+    await form.getByLabel(field).fill(text)
+    await form.getByRole('button', { name: '保存' }).tap()
+    await page.goBack()
+    await expect(form).toHaveCount(0)
+    await expect(row).toContainText(text)
+  }
+  respond()
+  await expect(row).toContainText('世纪大道100号')
+  await expect(row).not.toContainText('王小明')
+  await row.locator('.position-list__right').tap()
+  for (const [field, text] of Object.entries(changes)) await expect(form.getByLabel(field)).toHaveValue(text)
+})
+
 for (const place of ['on screen', 'beneath the map', 'saved again at once'])
   test(`a mobile number that is still being saved stays in the reopened address form, ${place}`, async ({
     page,

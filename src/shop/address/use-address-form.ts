@@ -80,14 +80,12 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
-      events.emit('saving', { kind: 'address', record: { ...address, id: savedId } })
-      if (savedId) {
-        const changed = { ...address, id: savedId }
-        await addressApi.addressUpdate(changed)
-        events.emit('addressChanged', changed)
-      } else {
-        savedId = (await addressApi.addressAdd(address)).data
-      }
+      const changed = savedId && { ...address, id: savedId }
+      const request = changed ? addressApi.addressUpdate(changed) : addressApi.addressAdd(address)
+      events.emit('saving', { kind: 'address', record: changed || address, saved: request })
+      const { data } = await request
+      if (changed) events.emit('addressChanged', changed)
+      else savedId = data
       if (!savedId || minCache.get('ut') !== ut) return
       const { provinceName, cityName, regionName } = regions
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
