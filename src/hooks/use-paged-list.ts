@@ -133,15 +133,18 @@ export function usePagedList<T extends object>(
   })
 
   const beginChange = newestOnly()
+  /** Rows that return if the newest change fails: those before it, or before an earlier change that has failed. */
+  let rowsBefore: T[] = []
   async function changeRows(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
-    const before = list.items
+    const before = (rowsBefore = list.items)
     beginRequest() // ignores responses to earlier requests, since they lack the change
     list.items = rows
     try {
       await save()
     } catch (error) {
-      if (isNewest()) list.items = before
+      if (isNewest()) list.items = rowsBefore
+      else rowsBefore = before
       showError(error)
     }
     // Reloads only after the newest change, since the server's rows are out of date while that change is being saved.
