@@ -20,6 +20,9 @@ export async function loadAfterChanges<Result>(record: string, load: () => Promi
   return latest.get(key) === change ? result : loadAfterChanges(record, load)
 }
 
+/** Keys of records that were loaded while a slow change was being saved. */
+const loadedTooEarly = new Set<string>()
+
 /**
  * Does the same as `loadAfterChanges` for a record that the page only shows and doesn't let the member edit. Waits at
  * most one second for a change that is being saved. If the change takes longer, the page on top loads its data again
@@ -29,7 +32,13 @@ export async function loadToShow<Result>(record: string, load: () => Promise<Res
   const key = keyOf(record)
   const change = latest.get(key)
   const hasEnded = await Promise.race([Promise.resolve(change).then(() => true), pause(1000)])
-  if (!hasEnded) void change!.then(() => router.pages.at(-1)?.emit('outdated'))
+  if (!hasEnded && !loadedTooEarly.has(key)) {
+    loadedTooEarly.add(key)
+    void change!.then(() => {
+      loadedTooEarly.delete(key)
+      router.pages.at(-1)?.emit('outdated')
+    })
+  }
   const result = await load()
   return latest.get(key) === change ? result : loadToShow(record, load)
 }
