@@ -15,7 +15,7 @@ type ReceivedCoupon = Partial<Pick<Coupon, 'isReceive' | 'canReceive'>> & { won?
  * Coupons that are being received, by the login and the id that was passed to `receiveCouponOnce`. All pages share
  * them, since a second request would spend points twice.
  */
-const receiving = new Map<string, Promise<ReceivedCoupon | undefined>>()
+const receiving = new Map<string, ReturnType<typeof receiveCoupon>>()
 
 const tooFewPointsCode = '010118'
 
@@ -31,7 +31,7 @@ interface MessageOptions {
 /**
  * Receives a coupon, or exchanges points for it. Returns the coupon's new state, with the random amount for the popup
  * as `won`, or `undefined` if the coupon couldn't be received. If the coupon is already being received, waits for that
- * request, whose outcome isn't shown again.
+ * request, whose success isn't shown again.
  */
 export async function receiveCouponOnce(
   hermesId: Id,
@@ -40,12 +40,12 @@ export async function receiveCouponOnce(
 ): Promise<ReceivedCoupon | undefined> {
   if (!(await ensureLoggedIn())) return
   const key = `${minCache.get('ut')} ${hermesId}`
-  if (receiving.has(key)) return receiving.get(key)
-  const request = receiveCoupon({ id: hermesId }, promotionId)
-  const newState = request.then(({ data }) => data).catch(() => undefined)
-  receiving.set(key, newState)
+  const earlierRequest = receiving.get(key)
+  const request = earlierRequest ?? receiveCoupon({ id: hermesId }, promotionId)
+  receiving.set(key, request)
   try {
     const { data } = await request
+    if (earlierRequest) return data
     // On a fast network, the response may arrive before the second tap of a double tap, so taps are ignored for another
     // 0.6 seconds.
     setTimeout(() => receiving.delete(key), 600)
