@@ -1,5 +1,6 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
+import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './requests'
 import { businessTypes } from './codes/cart'
@@ -411,9 +412,11 @@ export const getCartChangeSkuUpdate = (
   })
 
 export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>
-  getRecord<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
-    '/frontier-trade-web/frontapi/cart/coupon/list',
-    { activityPlatform, ...data },
+  loadAfterChanges('cart', () =>
+    getRecord<{ canReceiveCoupons?: CartCoupon[]; receivedCoupons?: CartCoupon[] }>(
+      '/frontier-trade-web/frontapi/cart/coupon/list',
+      { activityPlatform, ...data },
+    ),
   )
 export const getCartGiftList = (data: CartGiftQuery) =>
   getRecord<CartGiftChoice>('/frontier-trade-web/frontapi/cart/gift/hermes/list', { activityPlatform, ...data })
