@@ -27,8 +27,9 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
     isBusy.value = false
     // Gives the focus back to the field in which the shopper has pressed Enter. The field has lost it when it was locked.
     // If the shopper has touched the locked field, the page around it has the focus.
+    const wasLocked = focused?.closest('[inert]')
     setTimeout(() => {
-      const isLost = document.activeElement?.contains(focused) && router.pages.at(-1) === page
+      const isLost = wasLocked && document.activeElement?.contains(focused) && router.pages.at(-1) === page
       if (isLost) focused?.focus({ preventScroll: true })
     })
   }
