@@ -315,15 +315,16 @@ test('after most rows were removed, loadMore continues with the next row, even i
   expect(shownIds(list)).toEqual(shownIds({ items: rowsFrom(25, 40) }))
 })
 
-test('if two changes in a row fail, the list shows its rows from before the first one', async () => {
+test('if several changes in a row fail, the list shows its rows from before the first one', async () => {
   const list = usePagedList(async () => rowsWithIds(1, 2, 3), { isWhole: true, loads: 'later' })
   list.items = rowsWithIds(1, 2, 3)
   let fail!: (error: Error) => void
   const first = list.change(rowsWithIds(2, 3), () => new Promise((_, reject) => (fail = reject)))
   const second = list.change(rowsWithIds(3), () => first.then(() => Promise.reject(new Error('offline'))))
+  const third = list.change([], () => second.then(() => Promise.reject(new Error('offline'))))
   const shown = vi.fn(() => shownIds(list))
   vi.spyOn(list, 'reload').mockImplementation(async () => void shown())
   fail(new Error('offline'))
-  await second
+  await third
   expect(shown).toHaveReturnedWith([1, 2, 3])
 })

@@ -133,18 +133,20 @@ export function usePagedList<T extends object>(
   })
 
   const beginChange = newestOnly()
-  /** Rows that return if the newest change fails: those before it, or before an earlier change that has failed. */
-  let rowsBefore: T[] = []
+  /** Rows from before each change that has failed, by the rows that this change showed. */
+  const rowsBefore = new WeakMap<T[], T[]>()
   async function changeRows(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
-    const before = (rowsBefore = list.items)
+    const before = list.items
     beginRequest() // ignores responses to earlier requests, since they lack the change
     list.items = rows
+    const shown = list.items
     try {
       await save()
     } catch (error) {
-      if (isNewest()) list.items = rowsBefore
-      else rowsBefore = before
+      const savedRows = rowsBefore.get(before) ?? before
+      rowsBefore.set(shown, savedRows)
+      if (isNewest()) list.items = savedRows
       showError(error)
     }
     // Reloads only after the newest change, since the server's rows are out of date while that change is being saved.
