@@ -83,8 +83,11 @@ export function useFormDraft<Form extends object>(
   const currentChanges = () => changedFieldsOf(form, initial, together)
   const changesText = (fields: Fields) =>
     JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
-  const saved = minCache.get('keptForms')?.[name]
-  const savedChanges: Fields = saved?.changes && isSameUser(saved.by, user) ? JSON.parse(saved.changes) : {}
+  /** Reads the stored changes only when the form opens, since an earlier request may fail while its record loads. */
+  function savedChanges(): Fields {
+    const saved = minCache.get('keptForms')?.[name]
+    return saved?.changes && isSameUser(saved.by, user) ? JSON.parse(saved.changes) : {}
+  }
   let isOpen = false
   /**
    * The member's changes at the moment when the page was left. If the server refuses the request after that, these
@@ -137,7 +140,7 @@ export function useFormDraft<Form extends object>(
 
   watch(
     () => !!isReady(),
-    (ready) => ready && !isOpen && applyChanges(savedChanges),
+    (ready) => ready && !isOpen && applyChanges(savedChanges()),
     { immediate: true },
   )
   onHide(() => isOpen && (page.isClosed ? discardDraft() : saveDraft()))
@@ -149,7 +152,7 @@ export function useFormDraft<Form extends object>(
      * Calls `fill`, which fills in values from the server. Fields that the member has changed keep the member's values.
      */
     fillUnchangedFields(fill: () => void) {
-      const ownChanges = isOpen ? currentChanges() : { ...savedChanges, ...currentChanges() }
+      const ownChanges = isOpen ? currentChanges() : { ...savedChanges(), ...currentChanges() }
       // Resets changed fields first, or else a change would count as the server's value if `fill` leaves the field out.
       copyInto(form, initial, ownChanges)
       fill()
