@@ -50,6 +50,8 @@ function readTouch({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
 
 /** Latest tap that wasn't ignored. */
 let tap: Touch | undefined
+/** Time in ms at which the finger went down for that tap. */
+let tapStart = 0
 /**
  * Touches whose tap hasn't been reported yet. In a double tap, a busy phone may report the second touch before the
  * first tap.
@@ -91,8 +93,9 @@ export function rememberClosedLayer(layer: ViewChange['layer']): void {
  *   that the finger was about to tap.
  * - If a page has changed by itself, or a layer has closed by itself, all taps are ignored for 250 ms.
  * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
- * - If the previous tap was on a button of a popup or dialog that has closed since, a tap at its place is ignored for
- *   500 ms after it. Otherwise, a slow double tap on "确定" would press something beneath the dialog.
+ * - If the previous tap was on a button of a popup or dialog that has closed since, a tap at its place is ignored if it
+ *   begins within 450 ms of the previous one. Otherwise, a slow double tap on "确定" would press something beneath the
+ *   dialog. The limit isn't longer, since shoppers who delete several rows in turn tap twice a second.
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text or state, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
  *   there.
@@ -104,7 +107,7 @@ function isTooSoon({ surface, control, controlState, x, y, time }: Touch): boole
   if (newestChange.isUnexpected && time - newestChange.drawnAt < 250) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface)
-    return time - Math.max(tap.time, newestChange.drawnAt) < 250 || (!!tap.isLayerClosed && time - tap.time < 500)
+    return time - Math.max(tap.time, newestChange.drawnAt) < 250 || (!!tap.isLayerClosed && time - tapStart < 450)
   if (!tap.control || !control) return false
   const { shownAt = 0 } = feedback.toast ?? {}
   if (tap.control === control && shownAt >= tap.time && time - shownAt < 350) return true
@@ -135,7 +138,10 @@ function handleTap(event: MouseEvent) {
   const own = presses.slice(Math.max(0, latest))
   const matchesTap = ({ surface, time }: Touch) => surface === touch.surface && !isTooSoon({ ...touch, time })
   if (own.length && !own.some(matchesTap)) cancelEvent(event)
-  else if (event.type === 'click') tap = touch
+  else if (event.type === 'click') {
+    tap = touch
+    tapStart = own[0]?.time ?? touch.time
+  }
   if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
 }
 
