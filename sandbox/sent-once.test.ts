@@ -859,10 +859,13 @@ test.each(Object.entries(corrections))(
         isSent ||= requestedPath === one.path
         return requestedPath === one.path ? faultOfCorrection : undefined
       }
-      return send(corrected, given).then(
-        () => (isSent ? 'sent' : 'never sent'),
-        ({ message }) => message,
-      )
+      const sendCorrection = () =>
+        send(corrected, given).then(
+          () => (isSent ? 'sent' : 'never sent'),
+          ({ message }) => message,
+        )
+      if (faultOfCorrection) await sendCorrection()
+      return sendCorrection()
     }
     expect(await result('out')).toBe('sent')
     expect(await result('back')).toBe(refusal)

@@ -374,17 +374,21 @@ async function sendAndFindOutcome<Result, Before, Found>(
   if (last && (isSame || waits || earlierMessage)) {
     const arrived = await findResultOnServer(last.before as Before, true)
     if (arrived && isSame && (content || !earlierMessage)) return arrived
-    if (arrived && earlierMessage) throw createRefusal(earlierCode, earlierMessage)
+    if (arrived && earlierMessage) {
+      if (!before) saveUnsettledEntry(own, last) // `find` could mistake this result for that of a later request
+      throw createRefusal(earlierCode, earlierMessage)
+    }
   }
 
   const known = (await (before && (waits ? loadStateBefore(own, before) : loadInTime(before)))) as Before
-  // If an earlier version with other `content` may have arrived, `find` could mistake it for this one.
-  const mayFindEarlierVersion = !before && !earlierMessage && !!last && !isSame
-  const canFind = () => (before ? known !== undefined && !own.isAmbiguous : !mayFindEarlierVersion)
+  // If an earlier version with other `content` may have arrived, `find` could mistake it for this one. The note about it
+  // stays until the server responds. Its empty `content` keeps `find` from being called for any of the versions.
+  const earlierVersion = !before && !earlierMessage && last && !isSame ? { content: '', place: resultPage } : undefined
+  const canFind = () => (before ? known !== undefined && !own.isAmbiguous : !earlierVersion)
   assertSameUser(own.by)
   const wasOffline = isOffline()
   // The request is noted before it is sent, since the app may be closed before the response arrives.
-  saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place: resultPage } : undefined)
+  saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place: resultPage } : earlierVersion)
   try {
     const result = await send(options)
     saveUnsettledEntry(own)
@@ -396,7 +400,7 @@ async function sendAndFindOutcome<Result, Before, Found>(
       const found = await findResultOnServer(known)
       if (found) return found
     } else if (!wasOffline) throw unknownOutcomeRefusal(resultPage)
-    else saveUnsettledEntry(own)
+    else saveUnsettledEntry(own, earlierVersion)
     throw error
   }
 }
