@@ -25,7 +25,7 @@ function makeServer() {
 
 test('the note about a request without a response is deleted when the shopper sees the list that shows its outcome', async () => {
   const { requests, load, waitForUpdates } = makeServer()
-  const page = { record: { name: 'MyCoupon' }, isTop: ref(false), on: () => () => {} }
+  const page = { record: { name: 'MyCoupon' }, isTop: ref(false), layers: new Set<string>(), on: () => () => {} }
   let list!: PagedList<Row>
   const setup = () => {
     list = usePagedList(load, { loads: 'later' })
@@ -36,11 +36,17 @@ test('the note about a request without a response is deleted when the shopper se
   const goods = { name: 'goods', by: {}, place: 'Cart' } as const
   const others = { ...coupon, by: { ut: 'another member' } }
   minCache.set('unsettledDeeds', [coupon, goods, others])
-  for (page.isTop.value of [false, true]) {
+  for (const [isTop, popups, remaining] of [
+    [false, [], [coupon, goods, others]],
+    [true, ['popup'], [coupon, goods, others]],
+    [true, [], [goods, others]],
+  ] as const) {
+    page.isTop.value = isTop
+    page.layers = new Set(popups)
     void list.reload()
     requests.at(-1)!.respond(rowsWithIds(1))
     await waitForUpdates()
-    expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
+    expect(minCache.get('unsettledDeeds')).toEqual(remaining)
   }
 })
 

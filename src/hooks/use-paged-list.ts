@@ -181,7 +181,8 @@ export function usePagedList<T extends object>(
       pageCount = to * each
       if (!hasRows && !list.isFinished) return await requestPages(pageCount + 1, pageCount + 1)
       list.state = 'ready'
-      if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
+      // A popup over the list, such as a form, may hide the result.
+      if (page?.isTop.value && !page.layers.size) forgetUnsettledShownOn(page.record.name)
     } catch (error) {
       if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginExpired(error))
         return await reloadPageByPage()
