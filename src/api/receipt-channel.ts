@@ -50,7 +50,7 @@ const loadOwnAccounts = async () => (await loadAccounts()).data
  */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
-    name: 'channel',
+    name: `channel ${data.type}`,
     resultPage: 'MyDistributionChannel',
     content: digest(JSON.stringify(data)).slice(-3),
     record: 'channel',
