@@ -2,27 +2,31 @@ import { expect, holdRequests, loseResponse, pageNamed, test } from '../shopper'
 
 test('received and spent points add up to the balance, and no line appears twice', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await page.goto('/#/my-integral/detail')
   const flow = pageNamed(page, 'MyIntegralDetail')
   const readAccountFigure = async () => Number(await flow.locator('.account-head__figure').textContent())
-  await expect.poll(readAccountFigure).toBeGreaterThan(0)
-  const balance = await readAccountFigure()
+  // Other stories may spend this member's points meanwhile. The page is then read once more.
+  await expect(async () => {
+    await page.goto('about:blank')
+    await page.goto('/#/my-integral/detail')
+    await expect.poll(readAccountFigure).toBeGreaterThan(0)
+    const balance = await readAccountFigure()
 
-  const sums: number[] = []
-  for (const tab of ['积分收入', '积分支出']) {
-    await flow.getByRole('tab', { name: tab }).tap()
-    const pane = flow.getByRole('tabpanel', { name: tab })
-    await expect(async () => {
-      await pane.locator('time').last().scrollIntoViewIfNeeded()
-      await expect(pane.getByText('没有更多了')).toBeVisible({ timeout: 500 })
-    }).toPass({ intervals: [0], timeout: 30_000 })
-    const amounts = await pane.locator('.account-row__amount').allTextContents()
-    sums.push(amounts.reduce((sum, amount) => sum + Number(amount), 0))
-  }
-  expect(sums[0]).toBeGreaterThan(0)
-  expect(sums[1]).toBeLessThan(0)
-  expect(sums[0] + sums[1]).toBe(balance)
-  expect(await readAccountFigure()).toBe(balance)
+    const sums: number[] = []
+    for (const tab of ['积分收入', '积分支出']) {
+      await flow.getByRole('tab', { name: tab }).tap()
+      const pane = flow.getByRole('tabpanel', { name: tab })
+      await expect(async () => {
+        await pane.locator('time').last().scrollIntoViewIfNeeded()
+        await expect(pane.getByText('没有更多了')).toBeVisible({ timeout: 500 })
+      }).toPass({ intervals: [0], timeout: 30_000 })
+      const amounts = await pane.locator('.account-row__amount').allTextContents()
+      sums.push(amounts.reduce((sum, amount) => sum + Number(amount), 0))
+    }
+    expect(sums[0]).toBeGreaterThan(0)
+    expect(sums[1]).toBeLessThan(0)
+    expect(sums[0] + sums[1]).toBe(balance)
+    expect(await readAccountFigure()).toBe(balance)
+  }).toPass({ timeout: 50_000 })
 })
 
 test('commission is withdrawn only once when requests or responses get lost', async ({ page, sandbox }) => {

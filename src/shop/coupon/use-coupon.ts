@@ -3,6 +3,7 @@ import { couponCentreList, couponHelpListCount, receiveCoupon, receiveTypes, typ
 import type { Id } from '@/api/types'
 import { ensureLoggedIn, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
+import { router } from '@/kit/pages'
 import { showTapError } from '@/utils/failed-tap'
 import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -43,12 +44,15 @@ export async function receiveCouponOnce(
   const earlierRequest = receiving.get(key)
   const request = earlierRequest ?? receiveCoupon({ id: hermesId }, promotionId)
   receiving.set(key, request)
+  const page = router.pages.at(-1)
   try {
     const { data } = await request
     if (earlierRequest) return data
     // On a fast network, the response may arrive before the second tap of a double tap, so taps are ignored for another
     // 0.6 seconds.
     setTimeout(() => receiving.delete(key), 600)
+    // The page on top may have loaded before the coupon was received, and shows the old number of points.
+    if (!isQuiet && router.pages.at(-1) !== page) router.pages.at(-1)!.emit('outdated')
     const won = hasPopup ? data?.faceValue : undefined
     if (!isQuiet && won === undefined)
       showToast({ title: receiveType === receiveTypes.forPoints ? '兑换成功' : '领取成功' })
