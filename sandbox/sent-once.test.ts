@@ -872,3 +872,15 @@ test.each(Object.entries(corrections))(
     expect(await result('back', 'out')).not.toMatch(/sent/)
   },
 )
+
+test('an Alipay account isn’t mistaken for a WeChat account that was added after the first request was lost', async () => {
+  const { accountSignAdd } = await import('@/api/receipt-channel')
+  await resetAndPrepare(cases['an account for withdrawals'])
+  phone.findFault = (path) => (path === cases['an account for withdrawals'].path ? 'out' : undefined)
+  await expect(addAlipayAccount()).rejects.toBeInstanceOf(Error)
+  const { id: userId } = members.at(-1)!
+  await accountSignAdd({ userId, openId: 'o1', type: 2 })
+  phone.findFault = () => undefined
+  await addAlipayAccount()
+  expect(receiptChannelsOf(userId).map(({ type }) => type)).toEqual([2, 1])
+})

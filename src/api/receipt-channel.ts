@@ -42,6 +42,9 @@ export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/
 /** Returns the types of accounts on offer. Includes types of which the member already has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
 const loadOwnAccounts = async () => (await loadAccounts()).data
+/** Recognises a new account by its type, too, since the member may have added one of another type meanwhile. */
+const findNewAccount = (type: ReceiptChannel['type']) =>
+  findByNewRow(async () => (await loadOwnAccounts()).filter((account) => account.type === type))
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
@@ -55,7 +58,7 @@ export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
     content: digest(JSON.stringify(data)).slice(-3),
     record: 'channel',
     send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data, options),
-    ...findByNewRow(loadOwnAccounts),
+    ...findNewAccount(data.type),
     earlierMessage: '您上次的账户已添加',
   })
 export const del = (data: { id: Id }) =>
@@ -80,5 +83,5 @@ export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof 
     content: [data.type],
     record: 'channel',
     send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/sign/add', data, options),
-    ...findByNewRow(loadOwnAccounts),
+    ...findNewAccount(data.type),
   })
