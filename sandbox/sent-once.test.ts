@@ -744,7 +744,7 @@ test.each(Object.entries(texts))(
 )
 
 interface Correction extends Pick<Case, 'as' | 'path' | 'prepare'> {
-  /** What the member enters first, and then instead. */
+  /** The member's first entry, and its correction. */
   versions?: [first: any, corrected: any]
   send: (version: any, given: any) => Promise<unknown>
   /** Message for the member if the first version has arrived. If missing, the service saves the correction. */
