@@ -21,7 +21,7 @@ import { withCoordinatesInTime } from '@/api/map'
 import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
-import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
+import { receivePromisedCoupons, waitForCartCoupons } from '@/shop/coupon/promised-coupons'
 import { loadOwnMakerNumber, sharerOfGoods } from '@/shop/earning/sharers'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
@@ -257,7 +257,7 @@ export function useCheckoutSession(purchase: OrderConfirmParams | undefined) {
       try {
         const earlier = await findEarlierOrder(purchase, params.sessionId)
         if (earlier && (await offerEarlierOrder(earlier))) return
-        await Promise.all([receivePromisedCoupons(), updateCoordinates()])
+        await Promise.all([receivePromisedCoupons(), purchase.cartLines && waitForCartCoupons(), updateCoordinates()])
         const { sessionId } = params
         await requestCheckout().catch(async (error) => {
           if (!isResponseUnclear(error) || !forgetIfOutcomeUnknown(params.sessionId)) throw error

@@ -12,6 +12,9 @@ import { hasRandomAmount } from './use-coupon-type'
  */
 export const savePromisedCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
+type PromisedCoupons = ReturnType<typeof storedPromisedCoupons>
+export const storedPromisedCoupons = () =>
+  minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
 
 /**
  * Returns the stored coupons that can be received without asking the shopper. They cost no points, need no help from
@@ -26,12 +29,7 @@ async function loadFreeCouponIds(mpId: Id, hermesIds: Id[]) {
     .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(ownIds, hermesId))
 }
 
-/**
- * Receives the coupons that were included in the displayed price, so that cart and checkout show no higher price than
- * the product's page. If this fails or takes more than 5 seconds, the purchase continues without the coupons.
- */
-export async function receivePromisedCoupons() {
-  const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
+async function receive(promised: PromisedCoupons) {
   if (!promised?.hermesIds?.length) return
   await loadInTime(async () => {
     const hermesIds = await loadFreeCouponIds(promised.mpId, promised.hermesIds)
@@ -39,4 +37,24 @@ export async function receivePromisedCoupons() {
   }, 5000)
   // Deletes the stored coupons only if they haven't been replaced by those of a newer purchase.
   if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons')
+}
+
+/**
+ * Receives the coupons that were included in the displayed price, so that cart and checkout show no higher price than
+ * the product's page. If this fails or takes more than 5 seconds, the purchase continues without the coupons.
+ */
+export const receivePromisedCoupons = () => receive(storedPromisedCoupons())
+
+/** Ends when `receiveCouponsForCart` has ended for all goods that were added to the cart. */
+let endOfCartCoupons: Promise<unknown> = Promise.resolve()
+export const waitForCartCoupons = () => endOfCartCoupons
+
+/**
+ * Does the same as `receivePromisedCoupons` for goods that were added to the cart. `promised` has to be read before the
+ * goods are added, since the coupons of the next product may replace the stored ones during that request.
+ */
+export function receiveCouponsForCart(promised: PromisedCoupons) {
+  const end = receive(promised)
+  endOfCartCoupons = Promise.all([endOfCartCoupons, end])
+  return end
 }

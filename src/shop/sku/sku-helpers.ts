@@ -17,7 +17,7 @@ import type { Id } from '@/api/types'
 import { ensureLoggedIn } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
-import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
+import { receiveCouponsForCart, storedPromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { noCartKey, saveSeenPrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { useCartStore } from '@/store/modules/cart'
@@ -130,6 +130,7 @@ async function addToCart({
 }: CartRequest) {
   if (!(await ensureLoggedIn())) throw { message: '请先登录' }
   const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
+  const promisedCoupons = storedPromisedCoupons()
   await cardAdd({
     addAddress: { provinceCode, cityCode, regionCode, latitude, longitude },
     businessType,
@@ -141,7 +142,7 @@ async function addToCart({
   const cart = useCartStore()
   void cart.getCount()
   void cart.getCount2()
-  void receivePromisedCoupons().then(() => events.emit('addCartSuccess'))
+  void receiveCouponsForCart(promisedCoupons).then(() => events.emit('addCartSuccess'))
 }
 
 interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
