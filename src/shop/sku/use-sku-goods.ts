@@ -73,6 +73,10 @@ interface BeltSubject {
 /** Loads the promotion of a variant or product as `belt`, which is `undefined` until the response arrives. */
 export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
+  /**
+   * Ends with the latest request, or 5 seconds after that request was sent. Counted from a tap instead, each purchase
+   * would take 5 seconds while the service is silent.
+   */
   let beltRequest: Promise<unknown> = Promise.resolve()
   const beginRequest = newestOnly()
 
@@ -91,14 +95,14 @@ export function useHermesBelt(getSubject: () => BeltSubject, settings: Readonly<
     ([id], [idBefore]) => {
       if (id !== idBefore) belt.value = undefined
       if (!id) return void beginRequest()
-      beltRequest = loadBelt({ ...getSubject(), id })
+      beltRequest = loadInTime(() => loadBelt({ ...getSubject(), id }), 5000)
     },
     { immediate: true },
   )
 
   /** Returns the ids of coupons that the shopper hasn't received yet, although the shown price may include them. */
   async function loadUnreceivedCouponIds() {
-    await loadInTime(() => beltRequest)
+    await beltRequest
     return String(belt.value?.couponIds ?? '')
       .split(',')
       .filter(Boolean)
