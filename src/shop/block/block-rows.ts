@@ -1,11 +1,10 @@
 import { inject, onScopeDispose, provide, watch, type Ref } from 'vue'
 import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
-import { type PagedList, type PageOfRows, usePagedList, useScreenPosition } from '@/hooks'
+import { type PagedList, type PageOfRows, usePagedList, useRetry, useScreenPosition } from '@/hooks'
 import { replacesVisibleRowsKey } from '@/components/list/place-rows'
 import { usePage } from '@/kit/pages'
 import { rowsBeforeReloadKey } from './page-data'
-import { useRetry } from './use-retry'
 
 type Details = () => Promise<unknown>
 

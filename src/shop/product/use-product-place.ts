@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useEventBus } from '@/hooks'
+import { useEventBus, useRetry } from '@/hooks'
 import { onShow, usePage, useRouter } from '@/kit/pages'
-import { useRetry } from '@/shop/block/use-retry'
 import { loadOpenStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'

@@ -1,6 +1,6 @@
-import { useTicker } from '@/hooks'
 import { onOnline } from '@/kit/pages'
 import { logUnlessRefused } from '@/utils/failures'
+import { useTicker } from './use-ticker'
 
 /**
  * Repeats a failed request for which no shopper waits, with pauses that grow from 2 seconds to 5 minutes, and at once
@@ -20,7 +20,7 @@ export function useRetry(request: () => unknown) {
   onOnline(() => void (due = 0))
   return {
     scheduleRetry(error?: unknown) {
-      logUnlessRefused('cms block', error)
+      logUnlessRefused('retry', error)
       pause = Math.min(2 * pause, 300_000)
       due = Date.now() + pause
       ticker.start()
