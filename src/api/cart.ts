@@ -333,7 +333,8 @@ export const getCartInfoList = (data: CartKey & Place & { userAddressId?: Id }) 
 export const getCommunityCartInfoList = (data: CartKey & Place & { selfLiftingId?: Id; userAddressId?: Id }) =>
   getRecord<CartInfo>('/frontier-trade-web/frontapi/cart/community/list', { activityPlatform, ...data })
 
-const cartPageOf = ({ businessType }: CartKey) => {
+/** Returns the page that shows the cart. `ExampleBackCart` shows the same cart as `Cart`. */
+export const cartPageOf = ({ businessType }: CartKey) => {
   if (businessType === businessTypes.communityGroup) return 'CommunityGrouponCart'
   return businessType === businessTypes.scan ? 'ScanShoppingCart' : 'Cart'
 }

@@ -3,6 +3,7 @@ import {
   cartChangeChecked,
   cartDeleteUpdate,
   cartNumEdit,
+  cartPageOf,
   getCartChangeSkuUpdate,
   getCartInfoList,
   type CartInfo,
@@ -196,7 +197,7 @@ function createCart(currentKind: () => CartKey, loadCart = getCartInfoList) {
       )
       isTotalOutdated.value = false
       retry.stopRetrying()
-      if (page?.isTop.value) forgetUnsettledShownOn(page.record.name)
+      if (page?.isTop.value) forgetUnsettledShownOn(cartPageOf(kind.value))
       refreshCartCount()
     } catch (error) {
       if (!isNewest()) return
