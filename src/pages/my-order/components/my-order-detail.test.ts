@@ -71,25 +71,26 @@ test.each([
 test('members of a group purchase without a picture are shown with the shop’s default avatar', async () => {
   const joined = { status: 2, targetMembers: 3, currentMembers: 2, memberInfo: [{ headPicUrl: '' }, {}] }
   vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [joined as CollageGroup] })
-  const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
+  const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, orderStatus: 1050, orderSourceCode: 'G1' } })
   await flushPromises()
   expect(block.findAll('img').map((avatar) => avatar.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
 })
 
+const cancelled = { orderStatus: 9000, orderStatusStr: '已取消' }
 test.each([
-  ['nothing about a group that is still forming', 1, '拼团中', ''],
-  ['nothing about a group that others have filled', 2, '拼团成功', ''],
-  ['that its group has failed', 3, '拼团失败', '拼团失败'],
-])('a cancelled order says %s, both in the list and on its own page', async (_, status, statusStr, text) => {
+  ['a cancelled order says nothing about a group that is still forming', cancelled, 1, '拼团中', ''],
+  ['a cancelled order says nothing about a group that others have filled', cancelled, 2, '拼团成功', ''],
+  ['a cancelled order says that its group has failed', cancelled, 3, '拼团失败', '拼团失败'],
+  ['an unpaid order says nothing about a group that others have filled', unpaid, 2, '拼团成功', ''],
+])('%s, both in the list and on its own page', async (_, state, status, statusStr, text) => {
   const group = { code: 'G1', status, statusStr, targetMembers: 3, currentMembers: 2 } as CollageGroup
   vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [group] })
-  const state = { orderStatus: 9000, orderStatusStr: '已取消' }
   const block = mountBlock(myOrderDetailGroup, { headerVO: { ...unpaid, ...state, orderSourceCode: 'G1' } })
   await flushPromises()
   expect(block.text()).toBe(text)
   const item = { ...state, orderCode: 'A1', operations: {}, groupDetail: group } as unknown as OrderRecord
   const card = mount(myOrderOrderItem, { props: { item }, global: { plugins: [globalStore] } })
-  expect(card.get('.order-card__status').text()).toBe('已取消')
+  expect(card.get('.order-card__status').text()).toBe(state.orderStatusStr)
   expect(card.text().includes('团')).toBe(!!text)
 })
 
