@@ -150,7 +150,8 @@ const loadOwnActivities = async () =>
 const registrationPath = '/api/frontapi/activityregistration/activity/user/apply/add'
 /**
  * Registers the member for the activity `applyId`. If `id` is set, changes the registration with this id instead. A
- * member has at most one valid registration per activity, besides cancelled ones.
+ * member has at most one valid registration per activity, besides cancelled ones. After a lost response, a new
+ * registration may come again with corrections, which then replace the first version.
  */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id

@@ -45,10 +45,11 @@ export async function loadToShow<Result>(record: string, load: () => Promise<Res
 
 /**
  * Saves a change of a record by `send`, after the earlier changes of that record have been saved or have failed.
- * Otherwise an earlier request that is slow or repeated could reach the server last, and undo the later change. `send`
- * mustn't call `loadAfterChanges` for the same record, since it would wait for itself.
+ * Otherwise an earlier request that is slow or repeated could reach the server last, and undo the later change.
  * A record may have parts, such as "return 812" for one of the member's returns. Changes of different parts don't wait
  * for each other, but "return" waits for all of them.
+ * `send` mustn't call `loadAfterChanges` for its own record, or for the whole to which the record belongs, since it
+ * would wait for itself.
  * `send` passes the options on to its requests. A request that hangs then fails after half the usual time, and the next
  * change follows. With a shorter limit, the changes would seem to fail while a service is slow.
  */
