@@ -62,6 +62,7 @@ import {
   trialReports,
   invoiceTitlesOf,
   type Order,
+  type OrderLine,
 } from './world'
 
 const phone = useTestPhone()
@@ -148,6 +149,37 @@ const startBargain = async (addressId = 1) => {
 const becomeMaker = async (makerNum = '800001') => (await import('@/api/maker')).addMakerInfo({ makerNum })
 const addAlipayAccount = async (accountNo = '13912380001') =>
   (await import('@/api/receipt-channel')).add({ type: 1, accountNo, accountName: '小桃' })
+const returnOnePieceOf = async ({ id: soItemId }: OrderLine) =>
+  (await import('@/api/after-sale')).orderReturnAdd({
+    orderCode: order.code,
+    soItemId: String(soItemId),
+    type: 1,
+    goodsReturnType: 0,
+    itemList: [
+      {
+        soItemId,
+        id: '',
+        returnId: '',
+        returnProductItemNum: 1,
+        applyUnionReturnAmount: 999,
+        goodsStatus: 0,
+        goodsReturnType: 0,
+        returnReason: 1,
+        returnRemark: '',
+        picList: [],
+        videoList: [],
+        unitPrice: 10,
+        maxItemNum: 1,
+      },
+    ],
+  })
+const addBankCard = async (accountNo: string) => {
+  const bank = { bankName: '招商银行', branchName: '世纪大道支行', identityCardNo: '310115199003078888' }
+  const place = { provinceCode: '310000', provinceName: '上海市', cityCode: '310100', cityName: '上海市' }
+  const area = { areaCode: '310115', areaName: '浦东新区' }
+  const card = { type: 3, accountNo, accountName: '林小满', ...bank, ...place, ...area } as const
+  return (await import('@/api/receipt-channel')).add(card)
+}
 
 const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
   (await import('@/api/invoice')).myinvoiceapplyAdd(
@@ -328,30 +360,7 @@ const cases: Record<string, Case> = {
   'a return of one piece of two': {
     path: '/oms-api/frontapi/myreverseordercenter/order/return/add',
     prepare: selectOrder((one) => one.status === 1050 && !one.isAfterSale && one.lines.some(({ num }) => num > 1)),
-    act: async () =>
-      (await import('@/api/after-sale')).orderReturnAdd({
-        orderCode: order.code,
-        soItemId: '',
-        type: 1,
-        goodsReturnType: 0,
-        itemList: [
-          {
-            soItemId: order.lines.find(({ num }) => num > 1)!.id,
-            id: '',
-            returnId: '',
-            returnProductItemNum: 1,
-            applyUnionReturnAmount: 999,
-            goodsStatus: 0,
-            goodsReturnType: 0,
-            returnReason: 1,
-            returnRemark: '',
-            picList: [],
-            videoList: [],
-            unitPrice: 10,
-            maxItemNum: 1,
-          },
-        ],
-      }),
+    act: () => returnOnePieceOf(order.lines.find(({ num }) => num > 1)!),
     count: () => returnCasesOf(order).length,
   },
   'goods on their way back': {
@@ -870,6 +879,47 @@ test.each(Object.entries(corrections))(
     expect(await result('out')).toBe('sent')
     expect(await result('back')).toBe(refusal)
     expect(await result('back', 'out')).not.toMatch(/sent/)
+  },
+)
+
+interface SeparateEntries extends Pick<Case, 'as' | 'path' | 'prepare' | 'count'> {
+  /** Sends one of two entries that don't replace each other. */
+  send: (index: 0 | 1) => Promise<unknown>
+}
+const separateEntries: Record<string, SeparateEntries> = {
+  'a bank card for withdrawals': {
+    ...cases['an account for withdrawals'],
+    send: (index) => addBankCard(['6225880212345678', '6225880287654321'][index]),
+  },
+  'a return of another product': {
+    ...cases['a return of one piece of two'],
+    prepare: selectOrder((one) => one.status === 1050 && !one.isAfterSale && one.lines.length > 1),
+    send: (index) => returnOnePieceOf(order.lines[index]),
+  },
+  'a discount code': {
+    ...cases['a discount code'],
+    as: '13912380008',
+    send: async (index) => (await import('@/api/referral')).bindAdd({ referralCode: ['HELLO5', 'BIG50'][index] }),
+  },
+}
+test.each(Object.entries(separateEntries))(
+  '%s: counts, even if an earlier one and the response to this one were lost',
+  async (_, { path, send, count, ...one }) => {
+    for (const faultOfFirst of ['out', 'back'] as const) {
+      await resetAndPrepare(one as Case)
+      const before = Number(count())
+      let isSent = false
+      phone.findFault = (requestedPath) => {
+        isSent ||= requestedPath === path
+        return requestedPath === path ? faultOfFirst : isSent ? 'out' : undefined
+      }
+      await expect(send(0)).rejects.toBeInstanceOf(Error)
+      phone.findFault = (requestedPath) => (requestedPath === path ? 'back' : undefined)
+      await send(1)
+      phone.findFault = () => undefined
+      await send(0)
+      expect(count()).toBe(before + 2)
+    }
   },
 )
 

@@ -255,9 +255,11 @@ export const loadReturnsOfOrder = async (orderCode: string) =>
  * keeps the goods.
  */
 export function orderReturnAdd(data: ReturnApplication) {
-  const loadReturnIds = async () => (await loadReturnsOfOrder(data.orderCode)).map(({ id }) => id)
+  const hasSameGoods = ({ returnProduct }: ReturnRecord) =>
+    returnProduct.some(({ soItemId }) => data.itemList.some((line) => sameId(line.soItemId, soItemId)))
+  const loadReturnIds = async () => (await loadReturnsOfOrder(data.orderCode)).filter(hasSameGoods).map(({ id }) => id)
   return sendOnce({
-    name: `return ${data.orderCode}`,
+    name: `return ${data.orderCode} ${data.soItemId}`,
     resultPage: 'MyOrderSellCenter',
     content: data,
     record: 'return',

@@ -32,8 +32,7 @@ export const getPickingList = (data: Paging & { orderCode: string }) =>
 /** Binds a gift card or a picking card to the member. The password is sent encrypted. */
 export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: string }) =>
   sendOnce({
-    name: 'bought card',
-    content: data,
+    name: `bought card ${data.cardPwd}`,
     send: async () => minRequest.post('/membra-web/frontapi/mycami/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
       const lists = await Promise.all(

@@ -82,9 +82,8 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
  */
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({
-    name: 'gift card',
+    name: `gift card ${data.cardPwd}`,
     resultPage: 'MyGiftCardIndex',
-    content: data,
     send: async () => minRequest.post('/membra-web/frontapi/mygiftcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
       const { data: card } = await getCardInfo(await encryptFields(data, 'cardPwd')).then(requireData)

@@ -46,9 +46,8 @@ export const getCardInfo = (data: { cardPwd: Encrypted }) =>
 /** Adds a card to the member's account. The password is sent encrypted. */
 export const bindPickingCard = (data: { cardPwd: string }) =>
   sendOnce({
-    name: 'picking card',
+    name: `picking card ${data.cardPwd}`,
     resultPage: 'MyPickingCardIndex',
-    content: data,
     send: async () =>
       minRequest.post('/membra-web/frontapi/mypickingcard/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {

@@ -3,7 +3,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { loadAfterChanges } from '@/utils/send-in-turn'
 import { postWithRetry, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './requests'
-import type { receiptChannelTypes } from './codes/account'
+import { receiptChannelTypes } from './codes/account'
 import { findByMissingRow, findByNewRow } from './find-outcome'
 import type { CodeOf, Id } from './types'
 
@@ -42,25 +42,33 @@ export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/
 /** Returns the types of accounts on offer. Includes types of which the member already has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
 const loadOwnAccounts = async () => (await loadAccounts()).data
-/** Recognises a new account by its type, too, since the member may have added one of another type meanwhile. */
-const findNewAccount = (type: ReceiptChannel['type']) =>
-  findByNewRow(async () => (await loadOwnAccounts()).filter((account) => account.type === type))
+/**
+ * Recognises a new account by its type and its last digits, too, since the member may have added another one meanwhile.
+ */
+const findNewAccount = (type: ReceiptChannel['type'], lastDigits = '') =>
+  findByNewRow(async () =>
+    (await loadOwnAccounts()).filter(
+      (account) => account.type === type && String(account.accountNo).endsWith(lastDigits),
+    ),
+  )
+/** Returns a code that is too short to guess the account's number from it, since the phone stores the code. */
+const shortCodeOf = (content: unknown) => digest(JSON.stringify(content)).slice(-3)
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
- * A repeated request is recognised by a code that is too short to guess the account's number from it, since the phone
- * stores the code.
  */
-export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
-  sendOnce({
-    name: `channel ${data.type}`,
+export function add(data: Omit<ReceiptChannel, 'id' | 'isDefault'>) {
+  const cardNo = data.type === receiptChannelTypes.bankCard ? data.accountNo : ''
+  return sendOnce({
+    name: `channel ${data.type} ${shortCodeOf(cardNo)}`,
     resultPage: 'MyDistributionChannel',
-    content: digest(JSON.stringify(data)).slice(-3),
+    content: shortCodeOf(data),
     record: 'channel',
     send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data, options),
-    ...findNewAccount(data.type),
+    ...findNewAccount(data.type, cardNo.slice(-4)),
     earlierMessage: '您上次的账户已添加',
   })
+}
 export const del = (data: { id: Id }) =>
   sendOnce({
     name: `channelDelete ${data.id}`,

@@ -60,9 +60,8 @@ export const referralCount = (data: DiscountCodeQuery) =>
 /** Adds a discount code that the member has typed in. Upper and lower case don't matter. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
-    name: 'discountCode',
+    name: `discountCode ${data.referralCode}`,
     resultPage: 'MyDiscountCode',
-    content: data.referralCode,
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
     async find() {
       const { data: ownCodes } = await referralCodeList({ status: 1, page: 1, limit: 100 })
