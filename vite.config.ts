@@ -76,6 +76,7 @@ export default defineConfig({
     },
   },
   test: {
+    silent: 'passed-only', // passing tests print nothing
     testTimeout: 30_000, // for busy machines
     hookTimeout: 30_000,
     projects: [

@@ -8,6 +8,13 @@ enableAutoUnmount(afterEach)
 // Removes the environment settings of a test file, since the next file runs in the same thread.
 afterAll(() => void vi.unstubAllEnvs())
 
+// Lets all requests fail that would leave the test. Only urls that contain their data still load.
+const { fetch } = globalThis
+globalThis.fetch = async (url, options) => {
+  if (/^(data|blob):/.test(String(url))) return fetch(url, options)
+  throw new TypeError('Failed to fetch')
+}
+
 // Lets `vi.waitFor` wait up to 25 seconds by default, since a busy machine needs seconds to load a file.
 const { waitFor } = vi
 vi.waitFor = (isMet, options = 25_000) => waitFor(isMet, options)
