@@ -17,7 +17,9 @@ test('after a step back, the home page has the same scroll position and loads no
   const readScrollTop = () => home.evaluate(({ scrollTop }) => scrollTop)
   const before = await readScrollTop()
 
-  await row.tap({ position: { x: 80, y: 80 } })
+  // `row.tap` would scroll the page if something covered the row for a moment.
+  const { x, y } = (await row.boundingBox())!
+  await page.touchscreen.tap(x + 80, y + 80)
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   const requestCount = (await sandbox.requests(rows)).length // counted only now, since the scroll may have loaded more rows
   await page.goBack()
