@@ -256,7 +256,7 @@ export const loadReturnsOfOrder = async (orderCode: string) =>
  */
 export function orderReturnAdd(data: ReturnApplication) {
   const hasSameGoods = ({ returnProduct }: ReturnRecord) =>
-    returnProduct.some(({ soItemId }) => data.itemList.some((line) => sameId(line.soItemId, soItemId)))
+    returnProduct?.some(({ soItemId }) => data.itemList.some((line) => sameId(line.soItemId, soItemId)))
   const loadReturnIds = async () => (await loadReturnsOfOrder(data.orderCode)).filter(hasSameGoods).map(({ id }) => id)
   return sendOnce({
     name: `return ${data.orderCode} ${data.soItemId}`,
