@@ -51,21 +51,21 @@ const findNewAccount = (type: ReceiptChannel['type'], lastDigits = '') =>
       (account) => account.type === type && String(account.accountNo).endsWith(lastDigits),
     ),
   )
-/** Returns a code that is too short to guess the account's number from it, since the phone stores the code. */
-const shortCodeOf = (content: unknown) => digest(JSON.stringify(content)).slice(-3)
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
+ * The phone stores codes of `name` and `content`. A bank card's number can't be guessed from them: `name` contains only
+ * its last digits, and the code of `content` is too short.
  */
 export function add(data: Omit<ReceiptChannel, 'id' | 'isDefault'>) {
-  const cardNo = data.type === receiptChannelTypes.bankCard ? data.accountNo : ''
+  const lastDigits = data.type === receiptChannelTypes.bankCard ? data.accountNo.slice(-4) : ''
   return sendOnce({
-    name: `channel ${data.type} ${shortCodeOf(cardNo)}`,
+    name: `channel ${data.type} ${lastDigits}`,
     resultPage: 'MyDistributionChannel',
-    content: shortCodeOf(data),
+    content: digest(JSON.stringify(data)).slice(-3),
     record: 'channel',
     send: (options) => minRequest.post('/fintra-web/frontapi/receiptchannel/add', data, options),
-    ...findNewAccount(data.type, cardNo.slice(-4)),
+    ...findNewAccount(data.type, lastDigits),
     earlierMessage: '您上次的账户已添加',
   })
 }
