@@ -501,8 +501,8 @@ type Change<Choice> = CheckoutParams & Choice
 /**
  * People who may earn by the purchase. For each order line, only one of them is paid, and never the buyer: in a
  * captain's group the captain, otherwise the first of the people below who can earn. If none of them can, the
- * distributor who has invited the buyer is paid, or else the maker who has. Makers can't earn before their registration
- * is complete.
+ * distributor who has invited the buyer is paid, or else the maker who has. Until their registration is complete,
+ * makers can earn only by a share code, or as distributors.
  */
 export interface Sharer {
   /** Share code. Its owner earns commission. */

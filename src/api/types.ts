@@ -38,7 +38,7 @@ export interface PositionInfo {
   cityName?: string
   /**
    * Code of the district, or of the city if it has no districts. Prices and stock are requested for this region, as
-   * `areaCode`. Calls of the cart send it as `regionCode`.
+   * `areaCode`. Calls that load a cart or add goods to a cart send it as `regionCode`.
    */
   regionCode?: Id
   regionName?: string
