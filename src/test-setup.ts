@@ -8,10 +8,10 @@ enableAutoUnmount(afterEach)
 // Removes the environment settings of a test file, since the next file runs in the same thread.
 afterAll(() => void vi.unstubAllEnvs())
 
-// Lets `fetch` fail, so that no test sends requests. Only urls that contain their data still load.
+// Lets `fetch` fail, so that no test sends requests. Only urls that need no network still load.
 const { fetch } = globalThis
 globalThis.fetch = async (url, options) => {
-  if (String(url).startsWith('data:')) return fetch(url, options)
+  if (/^(data|blob):/.test(String(url))) return fetch(url, options)
   throw new TypeError('Failed to fetch')
 }
 
