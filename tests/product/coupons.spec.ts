@@ -11,6 +11,7 @@ import {
   openTab,
   pageNamed,
   namesOfOpenPages,
+  stopClock,
   topPageQuery,
   test,
 } from '../shopper'
@@ -128,6 +129,34 @@ test('cart and checkout have the price promised on the product page, since its f
 
   const sum = await pressAndReturnPrice('麦饭石不粘平底锅', '立即购买')
   await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText(`¥${sum}`)
+})
+
+test('the cart’s checkout has a product’s promised price, even if its coupon arrives late and another product was added since', async ({
+  page,
+  sandbox,
+}) => {
+  await openHome(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const respond = await holdRequests(page, receiving)
+  const { stepUntilSeen, tapWhenSeen } = await stopClock(page) // since the checkout waits only 5 seconds for the coupon
+  for (const name of ['主动降噪耳机', '手工拉面']) {
+    await openPage(page, 'ProductDetail', { mpId: productByName(name).id })
+    const bottomBar = pageNamed(page, 'ProductDetail').locator('.goods-action')
+    await tapWhenSeen(bottomBar.getByRole('button', { name: '加入购物车' }))
+    const response = page.waitForResponse('**/cart/add/update')
+    await tapWhenSeen(page.getByRole('dialog').getByRole('button', { name: '加入购物车' }))
+    await response
+  }
+  await openTab(page, 'Cart')
+  await tapWhenSeen(page.getByRole('button', { name: '去结算' }))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const sum = checkout.locator('[aria-live]')
+  await stepUntilSeen(checkout)
+  await page.clock.runFor(1000)
+  await page.waitForTimeout(500) // time enough to request the checkout too early
+  respond()
+  await stepUntilSeen(sum.getByText('¥'))
+  await expect(sum).toContainText('¥549.80') // 519 with the coupon, and 30.80
 })
 
 test('a coupon with a random amount shows the amount, which no toast covers', async ({ page, sandbox }) => {

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { products } from '../../sandbox/world/goods/goods'
 import { exampleProductIds } from '../../sandbox/world/goods/example-products'
 import {
@@ -224,6 +224,35 @@ test('a sheet that failed to load opens at the next tap', async ({ page }) => {
   await expect(sheet).toBeHidden()
   await tapBottomButton(page, '加入购物车')
   await expect(valueButton(sheet, '颜色', '白色')).toBeVisible()
+})
+
+test('after a lost response and a look into the cart, a product can be added again', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const sheet = await openSheet(page, exampleProductIds.plain)
+  const add = sheet.getByRole('button', { name: '加入购物车' })
+  const toasts = await recordToasts(page)
+  const addAndLoseNetwork = async (route: Route) => {
+    await route.fetch()
+    await context.setOffline(true)
+    await route.abort()
+  }
+  await page.route(`**${adding}`, addAndLoseNetwork, { times: 1 })
+  await add.tap()
+  await expect.poll(toasts).toContain('网络不给力')
+  await context.setOffline(false)
+
+  await sheet.getByRole('button', { name: '关闭' }).tap()
+  await pageNamed(page, 'ProductDetail').getByRole('button', { name: '购物车', exact: true }).tap()
+  await expect(pageNamed(page, 'ExampleBackCart').locator('.cart-line')).toBeVisible()
+  await page.goBack()
+  await tapBottomButton(page, '加入购物车')
+  await add.tap()
+  await expect(sheet).toBeHidden()
+  expect(await sandbox.requests(adding)).toHaveLength(2)
 })
 
 test('goods can be bought even if the service sends zeros and empty texts for missing prices and limits', async ({
