@@ -31,24 +31,21 @@ async function loadFreeCouponIds(mpId: Id, hermesIds: Id[]) {
 
 async function receive(promised: PromisedCoupons) {
   if (!promised?.hermesIds?.length) return
-  let shortestWait: Promise<unknown> | undefined
+  let receiving: Promise<unknown> | undefined
   await loadInTime(async () => {
     const hermesIds = await loadFreeCouponIds(promised.mpId, promised.hermesIds)
-    const receiving = Promise.all(hermesIds.map((hermesId) => receiveCouponOnce(hermesId, 0, { isQuiet: true })))
-    shortestWait = loadInTime(() => receiving, 3000)
-    await receiving
+    const requests = hermesIds.map((hermesId) => receiveCouponOnce(hermesId, 0, { isQuiet: true }))
+    receiving = loadInTime(() => Promise.all(requests), 5000)
   }, 5000)
-  // On a slow line, loading the list of coupons takes most of the 5 seconds. Without another wait, the checkout would be
-  // requested before the coupons.
-  await shortestWait
+  await receiving
   // Deletes the stored coupons only if they haven't been replaced by those of a newer purchase.
   if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons')
 }
 
 /**
  * Receives the coupons that were included in the displayed price, so that cart and checkout show no higher price than
- * the product's page. If this fails or takes more than 5 seconds, or 8 on a slow line, the purchase continues without
- * the coupons.
+ * the product's page. If this fails, or if loading or receiving them takes more than 5 seconds, the purchase continues
+ * without the coupons.
  */
 export const receivePromisedCoupons = () => receive(storedPromisedCoupons())
 
