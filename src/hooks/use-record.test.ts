@@ -18,6 +18,19 @@ test.each([
   expect(record.data).toEqual(data)
 })
 
+test('a reload ends only when the data of a later one are shown', async () => {
+  const responses: ((response: { data: object }) => void)[] = []
+  const load = () => new Promise<{ data: object }>((respond) => responses.push(respond))
+  let record!: ShownRecord<object>
+  mount({ setup: () => ((record = useRecord<object>(load, { loads: 'later' })), () => null) })
+  const shown = record.reload().then(() => record.data)
+  void record.reload()
+  responses[0]({ data: { balance: 30 } })
+  await flushPromises()
+  responses[1]({ data: { balance: 10 } })
+  expect(await shown).toEqual({ balance: 10 })
+})
+
 test('a refusal shows a toast only if no earlier response is shown', async () => {
   const shownMessages: unknown[] = []
   const refuse = (message: string) => () => Promise.reject({ code: '1', message })

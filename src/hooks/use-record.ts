@@ -16,7 +16,10 @@ export interface ShownRecord<Row extends object> {
   readonly refusal?: string
   /** Time at which `data` was requested, in ms since 1970. `undefined` until a request has succeeded. */
   readonly requestedAt?: number
-  /** Loads the record again. The old data stay until the new ones arrive, and also after a failure. */
+  /**
+   * Loads the record again. The old data stay until the new ones arrive, and also after a failure. If another reload
+   * follows meanwhile, waits for that, too.
+   */
   reload(): Promise<void>
 }
 
@@ -46,7 +49,14 @@ export function useRecord<Row extends object>(
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
 
+  let newestLoad: Promise<void> | undefined
   async function reload() {
+    newestLoad = loadAndShow()
+    let awaited
+    while (awaited !== newestLoad) await (awaited = newestLoad)
+  }
+
+  async function loadAndShow() {
     const isNewest = beginRequest()
     const requestedAt = Date.now()
     record.state = 'loading'

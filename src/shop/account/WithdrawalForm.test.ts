@@ -80,8 +80,7 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
 
 test('the balance is loaded again before a withdrawal, which may have been lowered by an earlier one', async () => {
   const { account, send, field, shownAmount, tapButton } = mountForm({ balance: 30 })
-  account.reload.mockImplementationOnce(async () => void (account.state = 'loading')) // the page has begun another request
-  account.reload.mockImplementation(async () => void Object.assign(account, { data: { balance: 10 }, state: 'ready' }))
+  account.reload.mockImplementation(async () => void (account.data.balance = 10))
   await field.setValue('20')
   await tapButton('提现')
   expect([shownAmount(), shownToasts(), send.mock.calls]).toEqual(['10', [balanceTooLow], []])
