@@ -31,6 +31,21 @@ test('a reload ends only when the data of a later one are shown', async () => {
   expect(await shown).toEqual({ balance: 10 })
 })
 
+test('a reload ends even if later ones never stop', async () => {
+  const responses: ((response: object) => void)[] = []
+  const load = () => new Promise<object>((respond) => responses.push(respond))
+  let record!: ShownRecord<object>
+  mount({ setup: () => ((record = useRecord<object>(load, { loads: 'later' })), () => null) })
+  const onEnd = vi.fn()
+  void record.reload().then(onEnd)
+  for (let response = 0; response < 2; response++) {
+    void record.reload()
+    responses[response]({})
+    await flushPromises()
+  }
+  expect(onEnd).toHaveBeenCalledOnce()
+})
+
 test('a refusal shows a toast only if no earlier response is shown', async () => {
   const shownMessages: unknown[] = []
   const refuse = (message: string) => () => Promise.reject({ code: '1', message })

@@ -9,6 +9,22 @@ vi.mock('@/kit/pages', () => ({
   onShow: (handler: () => void) => (page.show = handler),
 }))
 
+test('a call waits for the response to the one before, but no longer than 7 seconds', async () => {
+  vi.useFakeTimers()
+  const responses: (() => void)[] = []
+  const load = vi.fn(() => new Promise<void>((respond) => responses.push(respond)))
+  const scope = effectScope()
+  scope.run(() => useTicker(4000, load).start())
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(load).toHaveBeenCalledTimes(1)
+  responses[0]()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(load).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(load).toHaveBeenCalledTimes(3)
+  scope.stop()
+})
+
 test('ticks only while its page is shown, and at once when the page returns', () => {
   vi.useFakeTimers()
   const tick = vi.fn()

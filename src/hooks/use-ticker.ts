@@ -1,29 +1,45 @@
 import { onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 
+/** Longest time in ms for which the promise of a call holds back the next calls. */
+const longestWait = 7000
+
 /**
  * Calls the handler at every interval, after `start` and until `stop`. The calls pause while the page is covered or the
  * app is in the background. When the page is shown again, the next call comes at once. Some calls are missed while the
  * phone sleeps, so a handler that measures time must read the clock.
  *
+ * If the handler returns a promise, calls are left out until it has ended, but for no longer than 7 s. Otherwise, a slow
+ * service would never send a response before the next request, which makes it outdated.
+ *
  *   const ticker = useTicker(3000, showNextRow)
  *   ticker.start()
  */
-export function useTicker(interval: number, handler: () => void) {
+export function useTicker(interval: number, handler: () => unknown) {
   const page = usePage()
   let timer: ReturnType<typeof setInterval> | undefined
   let isOn = false
+  /** Time in ms until which calls are left out, unless the promise of the latest call ends earlier. */
+  let heldUntil = 0
 
+  function call() {
+    if (Date.now() < heldUntil) return
+    const running = handler()
+    if (!(running instanceof Promise)) return
+    heldUntil = Date.now() + longestWait
+    void running.finally(() => (heldUntil = 0))
+  }
   const stopTimer = () => clearInterval(timer)
   function startTimer() {
     stopTimer()
-    timer = setInterval(handler, interval)
+    timer = setInterval(call, interval)
   }
   onHide(stopTimer)
   onShow(() => {
     if (!isOn) return
     startTimer()
-    handler()
+    heldUntil = 0
+    call()
   })
   onScopeDispose(stopTimer)
 
