@@ -152,7 +152,7 @@ export const useTabbarStore = defineStore('tabbar', {
     },
 
     async getList(query: CmsPageQuery) {
-      const isNewest = beginRequest()
+      const isNewest = beginRequest(query.type)
       const { data } = await getReleasePage(query)
       if (!isNewest()) return
       this.type = query.type
