@@ -1,4 +1,4 @@
-import { expect, loseResponse, pageNamed, namesOfOpenPages, test } from '../shopper'
+import { expect, loseResponse, pageNamed, postToServer, namesOfOpenPages, test, topPageName } from '../shopper'
 
 test('a member can register for an event, edit the registration and cancel it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -28,4 +28,17 @@ test('a member can register for an event, edit the registration and cancel it', 
   await loseResponse(page, '/cancel/apply/update')
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => namesOfOpenPages(page)).toEqual(['Index'])
+})
+
+test('if the cancellation of a registration is refused, the search for it stays open', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const registration = { applyId: 7001, applyUser: '王小明', applyUserMobile: '13912345678' }
+  await postToServer(page, '/api/frontapi/activityregistration/activity/user/apply/add', registration)
+  await page.goto('/#/activity/search-result?keyword=露营')
+  const path = '/api/frontapi/activitydetail/activity/cancel/apply/update'
+  await sandbox.planResponse({ path, reply: { code: '1', message: '活动即将开始，不能取消' }, times: 9 })
+  await pageNamed(page, 'ActivitySearchResult').getByRole('button', { name: '取消报名' }).tap()
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByText('活动即将开始，不能取消')).toBeVisible()
+  expect(await topPageName(page)).toBe('ActivitySearchResult')
 })
