@@ -122,7 +122,10 @@ test('goods can be put into the neighbours’ cart without a message even if the
   await expect(cart.getByText('您的购物车还没有商品')).toBeVisible()
 })
 
-test('a search of the neighbours’ groups that finds no goods can still find activities', async ({ page, sandbox }) => {
+test('a search of the neighbours’ groups that finds no goods can still find activities, with the chosen filter', async ({
+  page,
+  sandbox,
+}) => {
   const data = { productList: null, sortByList: [] }
   await sandbox.planResponse({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('水果')}`)
@@ -130,6 +133,12 @@ test('a search of the neighbours’ groups that finds no goods can still find ac
   await expect(found.getByText('抱歉，没有找到相关结果')).toBeVisible()
   await found.getByRole('button', { name: '活动' }).tap()
   await expect(found.getByText('产地直发水果箱')).toBeVisible()
+
+  await found.getByRole('button', { name: '全部活动' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '仅看自提团' }).tap()
+  await found.getByRole('button', { name: '商品' }).tap()
+  await found.getByRole('button', { name: '活动' }).tap()
+  await expect(found.getByRole('button', { name: '仅看自提团' })).toBeVisible()
 })
 
 test('goods found by a search of the neighbours’ groups go into the neighbours’ cart, also from their product page', async ({
