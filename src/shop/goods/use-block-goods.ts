@@ -46,7 +46,8 @@ export function useBlockGoods(
     moduleId,
     async (page) => {
       const { rows, hasMore } = await load(page)
-      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
+      // A missing `minPrice` would show "--" for ever, since nothing loads it later.
+      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel(), { minPrice: row.minPrice ?? 0 })
       return toPageOfRows(rows, hasMore, () => addPrices(rows ?? []))
     },
     key,
