@@ -176,6 +176,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await expect(addresses).not.toContainText('天平路')
   await page.goBack()
   await sheet.getByRole('button', { name: '关闭' }).tap()
+  await page.locator('.kit-toast').waitFor({ state: 'hidden' }) // the same message may still be there
   const toastsAtOrder = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(toastsAtOrder).toContain('请选择收票地址')
