@@ -5,12 +5,11 @@ import {
   invoiceTitles,
   hasLabReport,
   issueInvoice,
-  isShippingBlocked,
   memberName,
   now,
   orders as allOrders,
   orderStatus,
-  orderStatusText,
+  orderStateOf,
   paymentYuan,
   labSamples as allSamples,
   operatorStepsOf,
@@ -33,10 +32,7 @@ export const ordersSection: Section = {
           会员: memberName(order.memberId),
           商品: order.lines.map(({ name, num }) => `${name} ×${num}`).join('、'),
           金额: `¥${paymentYuan(order).toFixed(2)}`,
-          状态:
-            isShippingBlocked(order) && order.status === orderStatus.toShip
-              ? '待成团或开奖'
-              : orderStatusText[order.status],
+          状态: orderStateOf(order).text,
         },
         actions: operatorStepsOf(order),
       })),
@@ -56,7 +52,7 @@ export const invoicesSection: Section = {
             店铺: storeById(invoice.storeId)!.name,
             抬头: invoice.request.invoiceTitleContent ?? '',
             金额: `¥${toYuan(invoicedAmount(order, invoice.storeId)).toFixed(2)}`,
-            状态: orderStatusText[order.status],
+            状态: orderStateOf(order).text,
           },
           actions: { 开票: order.status === orderStatus.done ? () => issueInvoice(invoice) : undefined },
         }))

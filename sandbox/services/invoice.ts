@@ -11,7 +11,7 @@ import {
   invoiceStatusTexts,
   orderByCode,
   ordersOf,
-  orderStatusText,
+  orderStateOf,
   itemCountOfLine,
   requestInvoices,
   storeById,
@@ -79,7 +79,7 @@ function invoiceDetailOf(order: Order, invoice: Invoice, origin: string): Invoic
     email: request.email,
     itemDetails: invoiceItemsOf(order, invoice),
     orderStatus: order.status,
-    orderStatusStr: orderStatusText[order.status],
+    orderStatusStr: orderStateOf(order).text,
     orderCode: order.code,
   }
 }

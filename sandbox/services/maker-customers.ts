@@ -8,7 +8,7 @@ import {
   productAndSkuById,
   memberById,
   merchantApplications,
-  orderStatusText,
+  orderStateOf,
   ordersWithMakerEarnings,
   amountPaidForLine,
   makerPapersOf,
@@ -84,7 +84,7 @@ const customerSortValues: Record<string, (customer: CumulativeCustomer) => unkno
 
 const buyerOrderRow = (order: Order): BuyerOrder => ({
   orderCode: order.code,
-  orderStatusStr: orderStatusText[order.status],
+  orderStatusStr: orderStateOf(order).text,
   userMobile: maskMobile(memberById(order.memberId)?.mobile ?? ''),
   productAmount: paymentYuan(order),
   orderPaymentConfirmDateStr: timeText(order.paidAt!),

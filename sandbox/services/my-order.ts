@@ -22,6 +22,7 @@ import type {
   SubOrder,
 } from '@/api/my-order'
 import { sameId } from '@/utils/same-id'
+import { formatTime } from '@/utils/server-time'
 import {
   toList,
   needsLogin,
@@ -42,6 +43,9 @@ import {
   canDeliver,
   canConfirmReceipt,
   cancelOrder,
+  captainGroupsOf,
+  grouponArrivalPeriodOf,
+  grouponById,
   boughtCardKindOf,
   day,
   deliveryMethodIds,
@@ -111,6 +115,13 @@ const orderItemOf = (order: Order, line: OrderLine): OrderItem => ({
   supportedReturnTypes: availableReturnTypes(order, line),
 })
 
+/** Returns the time at which the goods of a neighbours' purchase can be picked up, if they are sent together. */
+function pickupTimeTextOf(order: Order) {
+  const [group] = order.stationId ? captainGroupsOf(order) : []
+  const period = group && grouponArrivalPeriodOf(grouponById(group.grouponId)!, group)
+  return period && [period.from, period.until].map((time) => formatTime(time, 'MM月DD日 HH:mm')).join('-')
+}
+
 /** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
 const deliveryTextOf = ({ delivery, expected, pickupMobile }: Order['parts'][number]) =>
   // If a time was agreed, the promise of a quick delivery, such as "最快30分钟", is left out.
@@ -122,12 +133,14 @@ const deliveryTextOf = ({ delivery, expected, pickupMobile }: Order['parts'][num
 const subOrdersOf = (order: Order): SubOrder[] =>
   order.parts.map((subOrder) => {
     const lines = linesOfSubOrder(order, subOrder)
-    const { pickupPoint, storeId } = subOrder
+    const { pickupPoint, storeId, expected = pickupTimeTextOf(order) } = subOrder
     return {
       storeId,
       storeName: storeById(storeId)!.name,
       items: lines.map((line) => orderItemOf(order, line)),
-      orderDeliveryMethod: [deliveryTextOf(subOrder), subOrderStatusText(order, subOrder)].filter(Boolean).join('，'),
+      orderDeliveryMethod: [deliveryTextOf({ ...subOrder, expected }), subOrderStatusText(order, subOrder)]
+        .filter(Boolean)
+        .join('，'),
       orderCommunityGroupon: pickupPoint && {
         lat: pickupPoint.latitude,
         lng: pickupPoint.longitude,
@@ -263,6 +276,8 @@ function orderDetail(order: Order): OrderRecord {
 const orderRow = (order: Order): OrderRecord => ({
   ...commonOrderFields(order),
   ...countdownFieldsOf(order),
+  // The list shows the names of all stores only if the order has no name of its own.
+  storeName: order.parts.length > 1 ? undefined : storeById(order.storeId)!.name,
   orderStatusStr: orderStateOf(order).text,
   deliveryVO: nextParcelFields(order).deliveryVO,
   allItems: order.lines.map((line) => orderItemOf(order, line)),

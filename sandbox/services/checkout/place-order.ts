@@ -91,7 +91,8 @@ function newOrderLines({ goods, owed, addOns }: CalculatedCheckout, checkout: Ch
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
   const bought = goods.flatMap(({ wanted, product, sku, contents, each }, index): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
-    const { extras, comboParts } = contents
+    const { extras, parts, comboParts } = contents
+    const chosenParts = product.set?.isChosen ? parts.map((part) => part.product) : []
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: toYuan(each), num: 1 }]
     const packaging = toCents(product.packagePrice ?? 0) * wanted.num
     const paid = divideByWeights(
@@ -105,7 +106,9 @@ function newOrderLines({ goods, owed, addOns }: CalculatedCheckout, checkout: Ch
       storeId: product.storeId,
       name: piece.product.name,
       picture: piece.sku.picture,
-      options: [optionTextOf(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
+      options: [optionTextOf(piece.sku), ...[...extras, ...chosenParts].map(({ name }) => name)]
+        .filter(Boolean)
+        .join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
       sets: comboParts.length ? (pieceIndex ? 0 : wanted.num) : undefined,

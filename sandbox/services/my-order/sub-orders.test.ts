@@ -67,7 +67,7 @@ test('of an order from two stores, one parcel goes to the address and the other 
 
   await pressOperatorButton('orders', orderCode, `${paid.orders[1].storeName}发货`)
   const half = await loadOrderDetail(shopper, orderCode)
-  expect([half.orderStatus, half.headerVO!.statusDescribe]).toEqual([1050, expect.stringMatching('部分商品已发货')])
+  expect([half.orderStatus, half.headerVO!.orderStatusStr]).toEqual([1050, '部分发货'])
   expect(availableReturnTypesOf(half)).toEqual([[1], [2, 3, 4]])
   expect(shownButtonsOf(half)).toEqual(['canViewCoupon', 'canQueryShipping', 'canRecart', 'canUpdateAddress'])
   expect(await loadPickupCodes(shopper, orderCode)).toMatchObject({ reasonType: '1' })

@@ -146,7 +146,6 @@ function orderDescription(order: Order) {
   return [
     order.isAfterSale && '售后处理中，进度可在“我的”-“退款/售后”中查看',
     status === toShip && awaitsCaptainGroup(order) && '活动结束成团后统一发货，未成团将自动退款',
-    isPartlySent(order) && '部分商品已发货',
     receiptDeadlineText(order),
     pickupInstructions(order),
   ]
@@ -169,12 +168,18 @@ export function subOrderStatusText(order: Order, subOrder: SubOrder) {
   return order.status === toShip ? '待发货' : ''
 }
 
+function orderTextOf(order: Order) {
+  if (awaitsTrialDraw(order)) return '待开奖'
+  if (order.status === toShip && isShippingBlocked(order)) return '待成团'
+  return isPartlySent(order) ? '部分发货' : orderStatusText[order.status]
+}
+
 /**
  * Returns the state of an order. Lists, order page, buttons, tabs and badges all use this function, so that they agree.
  */
 export const orderStateOf = (order: Order) => ({
   status: order.status,
-  text: awaitsTrialDraw(order) ? '待开奖' : orderStatusText[order.status],
+  text: orderTextOf(order),
   description: orderDescription(order),
   /** Tab of the order list in which the order appears. 0 means only the tab with all orders. */
   tab: awaitsTrialDraw(order) ? 0 : order.status,

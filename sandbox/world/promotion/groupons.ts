@@ -146,11 +146,11 @@ export function grouponPeriodOf(groupon: Groupon) {
 
 /**
  * Returns the period in which the goods arrive if they are sent together, or `undefined` if each order is sent by
- * itself.
+ * itself. For the goods of an order, pass its captain's group, since the next round of the purchase may have begun.
  */
-export function grouponArrivalPeriodOf(groupon: Groupon) {
+export function grouponArrivalPeriodOf(groupon: Groupon, { endTime }: { endTime: number } = grouponPeriodOf(groupon)) {
   if (groupon.distribution) return undefined
-  const end = startOfDay(grouponPeriodOf(groupon).endTime)
+  const end = startOfDay(endTime)
   return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }
 }
 
