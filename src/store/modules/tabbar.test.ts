@@ -64,3 +64,16 @@ test.each([
   void loadTabbar()
   await expect.poll(() => tabbar.platIndexData).toEqual({ templateVariable, searchText })
 })
+
+test.each([
+  ['counts', 'the same store', 1, '首页'],
+  ['is ignored', 'another store', 2, undefined],
+])('a response %s if the tab bar was requested again for %s', async (_, __, storeId, text) => {
+  minCache.set('store', { storeId: 1 })
+  mockReleasedBlock('nav-bottom', { list: [{ pagePath: 1, text: '首页' }] })
+  const loaded = loadTabbar()
+  minCache.set('store', { storeId })
+  vi.mocked(getReleasePage).mockReturnValueOnce(new Promise(() => {}))
+  void loadTabbar()
+  expect((await loaded).list[0]?.text).toBe(text)
+})

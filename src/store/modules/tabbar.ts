@@ -3,6 +3,7 @@ import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from 
 import { CmsPageType } from '@/api/codes/page'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
+import { minCache } from '@/utils/min-cache'
 import { newestOnly } from '@/utils/newest-only'
 import { themeColor } from '@/utils/theme'
 import { useAppStore } from './app'
@@ -152,7 +153,7 @@ export const useTabbarStore = defineStore('tabbar', {
     },
 
     async getList(query: CmsPageQuery) {
-      const isNewest = beginRequest(query.type)
+      const isNewest = beginRequest(`${query.type} ${minCache.get('store')?.storeId}`) // the request client adds the chosen store
       const { data } = await getReleasePage(query)
       if (!isNewest()) return
       this.type = query.type
