@@ -29,6 +29,8 @@ export async function loadBlockGoods({
   const { regionCode, longitude, latitude } = getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
   const { data } = await queryModuleProduct({ itemsPerPage, ...query, ...place })
+  // A missing `minPrice` would show "--" for ever, since nothing loads it later.
+  for (const row of data?.listObj ?? []) row.minPrice ??= 0
   const pages = data?.totalPage ?? (data?.total ?? 0) / itemsPerPage
   return { ...data, rows: data?.listObj, hasMore: pages > query.currentPage }
 }
@@ -46,8 +48,7 @@ export function useBlockGoods(
     moduleId,
     async (page) => {
       const { rows, hasMore } = await load(page)
-      // A missing `minPrice` would show "--" for ever, since nothing loads it later.
-      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel(), { minPrice: row.minPrice ?? 0 })
+      for (const row of rows ?? []) Object.assign(row, new GoodsPriceModel())
       return toPageOfRows(rows, hasMore, () => addPrices(rows ?? []))
     },
     key,
