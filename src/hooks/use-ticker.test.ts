@@ -9,7 +9,7 @@ vi.mock('@/kit/pages', () => ({
   onShow: (handler: () => void) => (page.show = handler),
 }))
 
-test('a call waits for the response to the one before, but no longer than 7 seconds', async () => {
+test('a call waits for the response to the one before for 7 seconds, and longer if there is still none', async () => {
   vi.useFakeTimers()
   const responses: (() => void)[] = []
   const load = vi.fn(() => new Promise<void>((respond) => responses.push(respond)))
@@ -22,6 +22,10 @@ test('a call waits for the response to the one before, but no longer than 7 seco
   expect(load).toHaveBeenCalledTimes(2)
   await vi.advanceTimersByTimeAsync(8000)
   expect(load).toHaveBeenCalledTimes(3)
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(load).toHaveBeenCalledTimes(3)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(load).toHaveBeenCalledTimes(4)
   scope.stop()
 })
 

@@ -164,6 +164,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    */
   const retry = useTicker(4000, async () => {
     await live.reload()
+    if (!retry.isOn()) return // a late response mustn't interrupt a picture that has come back meanwhile
     if (!absence.value) restartVideo()
     if (absence.value === 'end') retry.stop()
   })
