@@ -18,7 +18,7 @@ test.each([
   expect(record.data).toEqual(data)
 })
 
-test('a reload ends only when the data of a later one are shown', async () => {
+test('a reload ends only when the data of the latest one are shown', async () => {
   const responses: ((response: { data: object }) => void)[] = []
   const load = () => new Promise<{ data: object }>((respond) => responses.push(respond))
   let record!: ShownRecord<object>
@@ -27,23 +27,11 @@ test('a reload ends only when the data of a later one are shown', async () => {
   void record.reload()
   responses[0]({ data: { balance: 30 } })
   await flushPromises()
-  responses[1]({ data: { balance: 10 } })
+  void record.reload()
+  responses[1]({ data: { balance: 20 } })
+  await flushPromises()
+  responses[2]({ data: { balance: 10 } })
   expect(await shown).toEqual({ balance: 10 })
-})
-
-test('a reload ends even if later ones never stop', async () => {
-  const responses: ((response: object) => void)[] = []
-  const load = () => new Promise<object>((respond) => responses.push(respond))
-  let record!: ShownRecord<object>
-  mount({ setup: () => ((record = useRecord<object>(load, { loads: 'later' })), () => null) })
-  const onEnd = vi.fn()
-  void record.reload().then(onEnd)
-  for (let response = 0; response < 2; response++) {
-    void record.reload()
-    responses[response]({})
-    await flushPromises()
-  }
-  expect(onEnd).toHaveBeenCalledOnce()
 })
 
 test('a refusal shows a toast only if no earlier response is shown', async () => {

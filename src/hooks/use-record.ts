@@ -17,8 +17,8 @@ export interface ShownRecord<Row extends object> {
   /** Time at which `data` was requested, in ms since 1970. `undefined` until a request has succeeded. */
   readonly requestedAt?: number
   /**
-   * Loads the record again. The old data stay until the new ones arrive, and also after a failure. If other reloads
-   * follow meanwhile, then waits for the latest of them, too.
+   * Loads the record again. The old data stay until the new ones arrive, and also after a failure. If another reload
+   * follows meanwhile, waits for that, too.
    */
   reload(): Promise<void>
 }
@@ -51,8 +51,9 @@ export function useRecord<Row extends object>(
 
   let newestLoad: Promise<void> | undefined
   async function reload() {
-    await (newestLoad = loadAndShow())
-    await newestLoad
+    newestLoad = loadAndShow()
+    let awaited
+    while (awaited !== newestLoad) await (awaited = newestLoad)
   }
 
   async function loadAndShow() {
