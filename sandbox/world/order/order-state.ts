@@ -1,5 +1,6 @@
 import { presellStatus } from '@/api/codes/order'
 import { day, now, timeText } from '../tools/clock'
+import { captainGroupsOf, grouponById } from '../promotion/groupons'
 import { storeById } from '../store/stores'
 import { canChangeServiceTime } from './appointments'
 import { boughtCardKindOf } from './bought-cards'
@@ -137,6 +138,10 @@ function pickupInstructions(order: Order) {
   return isReady ? '商品已备好，请出示核销码提货' : '商品到达自提点后，请出示核销码提货'
 }
 
+/** Whether a group's order is cancelled if too few people buy. A neighbours' purchase without a target always succeeds. */
+const dependsOnOtherBuyers = (order: Order) =>
+  captainGroupsOf(order).every(({ grouponId }) => grouponById(grouponId)!.target)
+
 function orderDescription(order: Order) {
   const { status, paidAt, cancelReason, preSale, refunded } = order
   const isPaid = (paidAt && paymentYuan(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
@@ -145,7 +150,9 @@ function orderDescription(order: Order) {
   if (awaitsTrialDraw(order)) return `${timeText(trialDrawTimeOf(order)).slice(0, 16)} 开奖`
   return [
     order.isAfterSale && '售后处理中，进度可在“我的”-“退款/售后”中查看',
-    status === toShip && awaitsCaptainGroup(order) && '活动结束成团后统一发货，未成团将自动退款',
+    status === toShip &&
+      awaitsCaptainGroup(order) &&
+      (dependsOnOtherBuyers(order) ? '活动结束成团后统一发货，未成团将自动退款' : '活动结束后统一发货'),
     receiptDeadlineText(order),
     pickupInstructions(order),
   ]
@@ -170,7 +177,7 @@ export function subOrderStatusText(order: Order, subOrder: SubOrder) {
 
 function orderTextOf(order: Order) {
   if (awaitsTrialDraw(order)) return '待开奖'
-  if (order.status === toShip && isShippingBlocked(order)) return '待成团'
+  if (order.status === toShip && isShippingBlocked(order) && dependsOnOtherBuyers(order)) return '待成团'
   return isPartlySent(order) ? '部分发货' : orderStatusText[order.status]
 }
 
