@@ -92,7 +92,7 @@ function newOrderLines({ goods, owed, addOns }: CalculatedCheckout, checkout: Ch
   const bought = goods.flatMap(({ wanted, product, sku, contents, each }, index): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, parts, comboParts } = contents
-    const chosenParts = product.set?.isChosen ? parts.map((part) => part.product) : []
+    const chosenParts = product.set?.isChosen ? parts.map((part) => part.product.name).join('、') : ''
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: toYuan(each), num: 1 }]
     const packaging = toCents(product.packagePrice ?? 0) * wanted.num
     const paid = divideByWeights(
@@ -106,9 +106,7 @@ function newOrderLines({ goods, owed, addOns }: CalculatedCheckout, checkout: Ch
       storeId: product.storeId,
       name: piece.product.name,
       picture: piece.sku.picture,
-      options: [optionTextOf(piece.sku), ...[...extras, ...chosenParts].map(({ name }) => name)]
-        .filter(Boolean)
-        .join(' '),
+      options: [optionTextOf(piece.sku), ...extras.map(({ name }) => name), chosenParts].filter(Boolean).join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
       sets: comboParts.length ? (pieceIndex ? 0 : wanted.num) : undefined,
