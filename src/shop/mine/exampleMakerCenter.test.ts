@@ -64,6 +64,23 @@ test('a tap on the maker card opens the maker’s page as soon as the status has
   expect(card.text()).not.toContain('您还不是创客')
 })
 
+test('maker data that arrive after the login has ended are never shown to the next shopper', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(getMakerInfoByUserId).mockRejectedValueOnce(new PhoneError('request:fail'))
+  logIn(7)
+  const card = mountCard()
+  await flushPromises()
+  let respond!: (response: ReturnType<typeof makerResponse>) => void
+  vi.mocked(getMakerInfoByUserId).mockReturnValueOnce(new Promise((resolve) => (respond = resolve)))
+  await card.get('.mine-block__entry').trigger('click')
+  await flushPromises()
+  useLoginStore().logout()
+  await flushPromises()
+  respond(makerResponse(5))
+  await flushPromises()
+  expect(card.text()).toContain('您还不是创客')
+})
+
 test('the maker card never offers makers to apply while their status loads again', async () => {
   vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(3))
   logIn(7)
