@@ -1,4 +1,4 @@
-import { nextTick, ref, watch } from 'vue'
+import { effectScope, nextTick, onScopeDispose, ref, watch } from 'vue'
 import { feedback, hideLoading, showLoading } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
 
@@ -10,15 +10,21 @@ export function useLoadingMask() {
   const page = usePage()
   const work = ref<{ title: string; layers?: number }>()
   const isMaskVisible = () => page?.isTop.value !== false && page?.layers.size === work.value?.layers
-  watch(
-    () => (isMaskVisible() ? work.value?.title : undefined),
-    (title, _, onCleanup) => {
-      if (!title) return
-      showLoading(title, true)
-      const mask = feedback.loading
-      onCleanup(() => feedback.loading === mask && hideLoading())
-    },
-    { flush: 'sync' },
+  // The watcher has a scope of its own, since the components within a page are paused when another page covers it. The
+  // mask would otherwise stay, and block the other page.
+  const scope = effectScope(true)
+  onScopeDispose(() => scope.stop())
+  scope.run(() =>
+    watch(
+      () => (isMaskVisible() ? work.value?.title : undefined),
+      (title, _, onCleanup) => {
+        if (!title) return
+        showLoading(title, true)
+        const mask = feedback.loading
+        onCleanup(() => feedback.loading === mask && hideLoading())
+      },
+      { flush: 'sync' },
+    ),
   )
 
   return async function wait<Result>(title: string, task: () => Promise<Result>): Promise<Result> {

@@ -3,6 +3,7 @@ import {
   getFromServer,
   expect,
   holdRequests,
+  logInByCode,
   loseResponse,
   newMobileNumber,
   openApp,
@@ -73,6 +74,19 @@ test('photographed papers fill in a maker’s application, and the maker centre 
     const code = /\d+/.exec(await codes.nth(index).innerText())![0]
     await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(code)
   }
+})
+
+test('a bank card can be scanned again if the login has expired during the first upload', async ({ page, sandbox }) => {
+  const mobile = newMobileNumber()
+  await sandbox.logIn(page, { mobile, makerStatus: makerStatuses.papersMissing })
+  await page.goto('/#/my-maker/edit')
+  const form = pageNamed(page, 'MyMakerEdit')
+  await form.getByRole('button', { name: '扫描银行卡' }).waitFor()
+  await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
+  await uploadDocument(page, form, '扫描银行卡', '银行卡')
+  await logInByCode(page, sandbox, mobile)
+  await uploadDocument(page, form, '扫描银行卡', '银行卡')
+  await expect(form.getByPlaceholder('请输入银行卡账号')).toHaveValue('6225880212345678')
 })
 
 test('the goods that a maker has chosen load even if their page opens before the member’s data', async ({
