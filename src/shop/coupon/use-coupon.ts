@@ -72,7 +72,11 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     async (page, limit) => {
       if (page === 1) void loadHelpCount()
       const { data } = await couponCentreList({ limit, page, receiveType })
-      return data.map((coupon) => ({ receiveType, ...coupon, isSupportGive: 0 }))
+      return data.map((coupon) => ({
+        ...coupon,
+        receiveType: coupon.receiveType || receiveType,
+        isSupportGive: 0,
+      }))
     },
     { key: 'hermesId' },
   )
