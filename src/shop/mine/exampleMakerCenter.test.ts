@@ -2,6 +2,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getMakerInfoByUserId } from '@/api/maker'
 import { PhoneError } from '@/kit/failure'
+import { pageKey } from '@/kit/pages/hooks'
+import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { globalStore } from '@/store'
 import { useLoginStore } from '@/store/modules/login'
 import { useModalStore } from '@/store/modules/modal'
@@ -17,8 +19,8 @@ const logIn = (id: number) => {
   login.setUt('known')
   login.member = { ...login.userInfo, id }
 }
-const mountCard = () =>
-  mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true } } })
+const mountCard = (provide = {}) =>
+  mount(exampleMakerCenter, { global: { plugins: [globalStore], stubs: { ProductMakerCheck: true }, provide } })
 
 beforeEach(() => {
   push.mockClear()
@@ -79,6 +81,25 @@ test('maker data that arrive after the login has ended are never shown to the ne
   respond(makerResponse(5))
   await flushPromises()
   expect(card.text()).toContain('您还不是创客')
+})
+
+test('if the shopper opens another page before the maker’s status has loaded, no dialog covers that page', async () => {
+  let respond!: (response: ReturnType<typeof makerResponse>) => void
+  vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (respond = resolve)))
+  logIn(7)
+  const page = createPage({ name: 'Mine' } as PageRecord, {} as Route)
+  page.stage.value = 'top'
+  const card = mountCard({ [pageKey as symbol]: page })
+  await card.get('.mine-block__entry').trigger('click')
+  page.stage.value = 'covered'
+  useModalStore().setModalShow(false)
+  respond(makerResponse(1))
+  await flushPromises()
+  expect(useModalStore().show).toBe(false)
+  page.stage.value = 'top'
+  await card.get('.mine-block__entry').trigger('click')
+  await flushPromises()
+  expect(useModalStore().show).toBe(true)
 })
 
 test('the maker card never offers makers to apply while their status loads again', async () => {
