@@ -10,10 +10,13 @@ import { useLoginStore } from '@/store/modules/login'
  */
 export function useMemberRecord<Row extends object>(load: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
   const login = useLoginStore()
-  const record = useRecord<Row>(async () => {
-    const { id } = login.userInfo
-    return id ? load(id) : undefined
-  })
+  const record = useRecord<Row>(
+    async () => {
+      const { id } = login.userInfo
+      return id ? load(id) : undefined
+    },
+    { isOptional: true }, // data that a tap has loaded stay without a message if a later request is refused
+  )
   onPullDownRefresh(record.reload)
   watch(
     () => login.userInfo.id,
