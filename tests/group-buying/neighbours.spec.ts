@@ -45,6 +45,7 @@ test('sharing an activity opens a group even if the captain’s data load late o
 
 test('a tap on the tip to choose a station works even while the tip is fading out', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
+  await page.clock.install() // otherwise, a late response could set back the time at which the tip closes
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
   const { x, y } = (await list.getByRole('button', { name: '去选择' }).boundingBox())!
