@@ -91,12 +91,12 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   channelCode?: string
   /**
    * Minimum order amount for delivery from a nearby store, in yuan. In a search, the app requests it later, by
-   * `storeSearchInfoList`. On retailer-made pages, a missing amount is 0.
+   * `storeSearchInfoList`. In a response to `queryModuleProduct`, a missing amount is 0.
    */
   minPrice?: number | ''
   /**
-   * Delivery fee of a nearby store, in yuan. In a search, the app requests it later, by `storeSearchInfoList`. On
-   * retailer-made pages, a missing fee is 0.
+   * Delivery fee of a nearby store, in yuan. In a search, the app requests it later, by `storeSearchInfoList`. In a
+   * response to `queryModuleProduct`, a missing fee is 0.
    */
   distributionPrice?: number | ''
   /** Delivery time of a nearby store, in minutes. */
